@@ -54,7 +54,7 @@ public class ItemStateTests
 
         void SellAndTakeBack()
         {
-            item.Sell();
+            table.Board.Sales.SellItem(item);
             table.RunFor(1);
             table.Tap("UndoButton");
             table.RunFor(1);

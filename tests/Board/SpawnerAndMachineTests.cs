@@ -183,7 +183,7 @@ public class SpawnerAndMachineTests
         using var table = StartWithEmptyBoard(playerLevel: 2);
         var chest = table.PutItem($"{OldChest} charging", 3, 5);
         Assert.Equal(1, table.Board.ItemMarks.ChargingChestCount);
-        chest.Sell();
+        table.Board.Sales.SellItem(chest);
         table.RunFor(0.6f);
 
         Assert.Equal(0, table.Board.ItemMarks.ChargingChestCount);

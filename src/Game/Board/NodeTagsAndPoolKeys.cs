@@ -4,12 +4,9 @@ namespace RibbonRoom;
 public static class NodeTagsAndPoolKeys
 {
     public const string InventoryButtonTag = "InventoryButton";
-    public const string SellButtonTag = "SellButton";
     public const string WarningTextPoolKey = "WarningText";
     public const string ItemPoolKey = "ItemController";
     public const string MiniBoardItemPoolKey = "MiniBoardItemController";
 
     public static bool IsInventoryButton(Node node) => node.Tag == InventoryButtonTag;
-
-    public static bool IsSellButton(Node node) => node.Tag == SellButtonTag;
 }

@@ -57,11 +57,8 @@ public record struct ItemPlacementStarted(ItemController Item, ItemPlacementType
 
 public record struct ItemPlacementFinished(ItemController Item, ItemPlacementType PlacementType) : IBusEvent;
 
-public record struct ItemSaleStarted(ItemController Item) : IBusEvent;
-
+/// <summary>An item was sold. Its view is still disappearing, and the player can undo the sale.</summary>
 public record struct ItemSold : IBusEvent;
-
-public record struct UndoItemSale(ItemEntity ItemEntity) : IBusEvent;
 
 public record struct PutRewardOnBoard(ItemEntity ItemEntity, BoardItemData ItemData) : IBusEvent;
 

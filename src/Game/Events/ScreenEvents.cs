@@ -14,13 +14,9 @@ public record struct SeasonPassBoughtAfterSeasonEnd : IBusEvent;
 
 public record struct ResumeBubbleCountdowns(long PauseMilliseconds) : IBusEvent;
 
-public record struct ClickedOutsideUndoButton : IBusEvent;
-
 public record struct BoardScreenOpening : IBusEvent;
 
 public record struct PauseBubbleCountdowns : IBusEvent;
-
-public record struct UndoClicked : IBusEvent;
 
 public record struct HomeCharacterInitialized : IBusEvent;
 

@@ -5,7 +5,6 @@ public sealed partial class SoundController
     : IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<BoardEvents.SpawnStarted>,
         IEventReceiver<BoardEvents.PutRewardOnBoard>,
-        IEventReceiver<BoardEvents.ItemSaleStarted>,
         IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>
 {
     private const float LevelUpSoundDelaySeconds = 1;
@@ -19,8 +18,6 @@ public sealed partial class SoundController
     public void OnEvent(BoardEvents.SpawnStarted e) => PlaySound(Sounds.BoardItemSpawn);
 
     public void OnEvent(BoardEvents.PutRewardOnBoard e) => PlaySound(Sounds.ItemMovedToBoard);
-
-    public void OnEvent(BoardEvents.ItemSaleStarted e) => PlaySound(Sounds.ItemSell);
 
     public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) =>
         DelayedFunctionRunner.RunFunctionWithDelay(LevelUpSoundDelaySeconds, () => PlaySound(Sounds.LevelUp));

@@ -5,6 +5,9 @@ public record struct ArchiveTaskEnded : IBusEvent;
 
 public record struct RemoveArchiveTaskIcon(int ItemChainVersionId) : IBusEvent;
 
+/// <summary>The last sale was undone or has become final.</summary>
+public record struct UndoPeriodEnded : IBusEvent;
+
 public record struct LevelUpPopupOpening : IBusEvent;
 
 public record struct UpdateBoosterButtons : IBusEvent;

@@ -3,7 +3,6 @@ namespace RibbonRoom;
 /// <summary>Reports to the task cards when the items on the board change.</summary>
 public sealed class BoardChangeObserver
     : GameComponent,
-        IEventReceiver<BoardEvents.ItemSaleStarted>,
         IEventReceiver<BoardEvents.ItemReturnToCellStarted>,
         IEventReceiver<BoardEvents.ItemSold>,
         IEventReceiver<BoardEvents.ItemRemovalFinished>,
@@ -11,8 +10,6 @@ public sealed class BoardChangeObserver
         IEventReceiver<BoardEvents.JellyDestroyed>,
         IEventReceiver<BoardEvents.ItemPlacementStarted>
 {
-    public void OnEvent(BoardEvents.ItemSaleStarted e) => RaiseBoardItemsChanged();
-
     public void OnEvent(BoardEvents.ItemReturnToCellStarted e) => RaiseBoardItemsChanged();
 
     public void OnEvent(BoardEvents.ItemSold e) => RaiseBoardItemsChanged();

@@ -9,14 +9,11 @@ public partial class BoardController
         IEventReceiver<BoardEvents.EnergyRefilled>,
         IEventReceiver<BoardEvents.BoardItemsChanged>,
         IEventReceiver<BoardEvents.PutRewardOnBoard>,
-        IEventReceiver<BoardEvents.ItemSold>,
-        IEventReceiver<BoardEvents.UndoItemSale>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>,
         IEventReceiver<ItemClicked>,
         IEventReceiver<LockedItemClicked>,
         IEventReceiver<BoardEvents.AppPauseChanged>,
-        IEventReceiver<BoardEvents.SpawnerStateChanged>,
-        IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>
+        IEventReceiver<BoardEvents.SpawnerStateChanged>
 {
     public void OnEvent(BoardEvents.BoosterTargetingChanged e) => BoosterTargeting.Update(e);
 
@@ -80,11 +77,6 @@ public partial class BoardController
 
     public override void OnItemDragStopped(ItemControllerBase item) => Mover.OnItemDragStopped(item);
 
-    public void OnEvent(BoardEvents.ItemSold e) => ItemTransfers.CountSoldItem();
-
-    public void OnEvent(BoardEvents.UndoItemSale e) =>
-        Placer.ShowItemFromOutside(e.ItemEntity, ItemOrigin.FromBin, ScreenParts.SellButtonController?.Node);
-
     public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => ScreenChangeRepair.RepairSave();
 
     public void OnEvent(ItemClicked e) => ItemClicks.ClickItem(e.Item);
@@ -92,8 +84,6 @@ public partial class BoardController
     public void OnEvent(LockedItemClicked e) => ItemClicks.ClickLockedItem(e.Item);
 
     public override void SelectItemWithoutFrame(ItemControllerBase item) => Selection.SelectItemWithoutFrame(item);
-
-    public void OnEvent(ScreenEvents.ClickedOutsideUndoButton e) => SpawnerControl.UnblockAutoSpawners();
 
     public void OnEvent(BoardEvents.SpawnerStateChanged e) => SpawnerControl.UpdateSpawnerIndicators();
 

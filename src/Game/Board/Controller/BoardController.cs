@@ -17,6 +17,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
 
     public InventoryRetrievalHighlights InventoryRetrievalHighlights { get; private set; } = null!;
 
+    public LastSale LastSale { get; } = new();
     public BoardSession Session { get; private set; } = null!;
     public BoardGrid Grid { get; private set; } = null!;
     public BoardScreenParts ScreenParts { get; private set; } = null!;
@@ -28,7 +29,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     public ItemDiscoveries Discoveries { get; private set; } = null!;
     public SaveRepairOnScreenChange ScreenChangeRepair { get; private set; } = null!;
     public ItemPlacer Placer { get; private set; } = null!;
-    public ItemTransfers ItemTransfers { get; private set; } = null!;
+    public ItemSales Sales { get; private set; } = null!;
     public BoardInventory Inventory { get; private set; } = null!;
     public ItemMover Mover { get; private set; } = null!;
     public BubblePopper BubblePopper { get; private set; } = null!;
@@ -82,13 +83,13 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
         Tutorial = new(Session, Grid);
         SpawnerControl = new(Session, Grid);
         ItemMarks = new(Session, Grid, ScreenParts);
-        Selection = new(SpawnerControl, ScreenParts);
+        Selection = new(LastSale, SpawnerControl, ScreenParts);
         Discoveries = new(Session, Reports);
         ScreenChangeRepair = new(Session);
         var itemViews = new ItemViews(Grid, SpawnerControl, this);
-        var animator = new ItemPlacementAnimator(Discoveries, Tutorial, SpawnerControl, ScreenParts, Selection, this);
+        var animator = new ItemPlacementAnimator(Discoveries, Tutorial, SpawnerControl, LastSale, Selection, this);
         Placer = new(Session, Grid, itemViews, animator, Discoveries, Selection, Reports, Tutorial, InventoryRetrievalHighlights);
-        ItemTransfers = new(Placer, itemViews, Selection, Reports, Tutorial);
+        Sales = new(LastSale, Grid, Placer, itemViews, ItemInputBlocks, Selection, SpawnerControl, Reports, Tutorial);
         Inventory = new(Session, Grid, Placer, SpawnerControl, Reports, Tutorial, ScreenParts);
         Mover = new(Session, Grid, Reports, Selection, Placer, this);
         BubblePopper = new(Session, Placer, Node);

@@ -13,8 +13,6 @@ public sealed class BoardScreenParts
 
     public SelectedItemInfoController? SelectedItemInfoController => SelectedItemButtons?.SelectedItemInfoController;
 
-    public SellButtonController? SellButtonController => SelectedItemButtons?.SellButtonController;
-
     public TaskStripController TaskStripController => _taskStrip ??= Node.Root.GetComponentInChildren<TaskStripController>()!;
 
     public CustomerTaskController? GetCustomerTaskController() => TaskStripController?.CustomerTaskController;

@@ -55,10 +55,32 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
         MarkStepCompleted(OpenBag);
     }
 
+    public bool IsSellingStepActive => IsStepActive(RemoveItem);
+
+    /// <summary>True if the active step is about selling, and selling an item completes it.</summary>
+    public bool WillSaleCompleteStep => IsSellingStepActive && CanCompleteSellingStep;
+
+    private bool CanCompleteSellingStep => IsStepDone(StoreItem) && IsStepDone(OpenBag);
+
+    /// <summary>Completes the steps about selling if the player sells an item without them.</summary>
+    public void SkipSellingTutorialUnlessActive()
+    {
+        if (IsSellingStepActive)
+            return;
+        MarkStepCompleted(RemoveItem);
+        MarkStepCompleted(UndoRemoval);
+    }
+
     public void NotifyOfSoldItem()
     {
-        if (IsStepDone(StoreItem) && IsStepDone(OpenBag))
+        if (CanCompleteSellingStep)
             NotifyThatStepIsDone(RemoveItem);
+    }
+
+    public void ExplainUndoingIfUnknown()
+    {
+        if (!session.IsEventBoard && !IsStepDone(UndoRemoval))
+            Tutorials.RequestStep(UndoRemoval);
     }
 
     public void NotifyOfExpiredBubble() => NotifyThatStepIsDone(PopBubble);

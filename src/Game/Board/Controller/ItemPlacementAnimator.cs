@@ -5,7 +5,7 @@ public sealed class ItemPlacementAnimator(
     ItemDiscoveries discoveries,
     BoardTutorial tutorial,
     SpawnerControl spawnerControl,
-    BoardScreenParts screenParts,
+    LastSale lastSale,
     ItemSelection selection,
     BoardControllerBase board
 )
@@ -100,7 +100,7 @@ public sealed class ItemPlacementAnimator(
         item.ItemEffectsController.CreateMaxLevelShineIfNeeded();
         // Unblocks the auto spawners, unless the player can still undo a sale. They could otherwise fill the cell of the sold item.
         var wereSpawnersBlocked = placementType == ItemPlacementType.PANEL_ANIMATION;
-        if (wereSpawnersBlocked && screenParts.SellButtonController?.IsUndoButtonShown() != true)
+        if (wereSpawnersBlocked && !lastSale.CanUndo)
             spawnerControl.UnblockAutoSpawners();
         RaiseItemPlacementFinished(item, placementType);
     }

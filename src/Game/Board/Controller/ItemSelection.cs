@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The cell that the player has selected.</summary>
-public sealed class ItemSelection(SpawnerControl spawnerControl, BoardScreenParts screenParts)
+public sealed class ItemSelection(LastSale lastSale, SpawnerControl spawnerControl, BoardScreenParts screenParts)
 {
     public ItemControllerBase? SelectedItem => SelectedPosition?.Item;
 
@@ -20,7 +20,7 @@ public sealed class ItemSelection(SpawnerControl spawnerControl, BoardScreenPart
         if (showsSelectionFrame)
             ShowSelectionFrame(position);
         if (position.Item != null)
-            screenParts.SellButtonController?.HideUndoButton();
+            lastSale.EndUndoPeriod();
         spawnerControl.UnblockAutoSpawners();
         if (position.Item != null)
             screenParts.SelectedItemInfoController?.SelectItemAndRaiseEvent(position.Item);

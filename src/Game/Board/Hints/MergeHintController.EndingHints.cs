@@ -13,9 +13,8 @@ public partial class MergeHintController
         IEventReceiver<BoardEvents.ItemDragged>,
         IEventReceiver<BoardEvents.ItemDragStopped>,
         IEventReceiver<BoardEvents.ItemPlacementStarted>,
-        IEventReceiver<BoardEvents.ItemSaleStarted>,
-        IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>,
-        IEventReceiver<ScreenEvents.UndoClicked>,
+        IEventReceiver<BoardEvents.ItemSold>,
+        IEventReceiver<BoardEvents.UndoPeriodEnded>,
         IEventReceiver<BoardEvents.BoosterTargetingChanged>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>
@@ -32,7 +31,7 @@ public partial class MergeHintController
 
     public void OnEvent(CustomerTaskEvents.CustomerTaskCompleted e) => InterruptHint();
 
-    public void OnEvent(BoardEvents.ItemSaleStarted e) => InterruptHint();
+    public void OnEvent(BoardEvents.ItemSold e) => InterruptHint();
 
     public void OnEvent(BoardEvents.ItemDragStarted e) => StopHints();
 
@@ -42,9 +41,7 @@ public partial class MergeHintController
 
     public void OnEvent(BoardEvents.ItemDragStopped e) => ResetHints();
 
-    public void OnEvent(ScreenEvents.ClickedOutsideUndoButton e) => ResetHints();
-
-    public void OnEvent(ScreenEvents.UndoClicked e) => ResetHints();
+    public void OnEvent(BoardEvents.UndoPeriodEnded e) => ResetHints();
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => ResetHints();
 

@@ -11,16 +11,4 @@ public partial class ItemController
         );
         return rules.IsSellable(Data, Entity, ItemRuntimeData.SellPrice);
     }
-
-    public void Sell()
-    {
-        if (Board.Tutorial.ActiveStep is { CanSellItems: false })
-        {
-            Board.Mover.ReturnItemToCell(this);
-            return;
-        }
-        Animations.FinishAll();
-        GetCell().Deselect();
-        EventBus<BoardEvents.ItemSaleStarted>.Raise(new(this));
-    }
 }

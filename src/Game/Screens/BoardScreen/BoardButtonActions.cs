@@ -29,7 +29,11 @@ public class BoardButtonActions : GameComponent
 
     public void OnSellClicked() => SelectedItemButtons.SellButtonController.OnClicked();
 
-    public void OnUndoClicked() => EventBus<ScreenEvents.UndoClicked>.Raise(new());
+    public void OnUndoClicked()
+    {
+        if (IsBoardActive)
+            BoardController.Sales.UndoLastSale(SelectedItemButtons.SellButton.Node);
+    }
 
     public void OnItemInfoClicked()
     {

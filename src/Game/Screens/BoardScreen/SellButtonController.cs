@@ -1,72 +1,56 @@
 namespace RibbonRoom;
 
-/// <summary>The button that sells or removes the selected item. The player can undo this until the next click.</summary>
-public partial class SellButtonController
+/// <summary>The button that sells the selected item. After a sale, the undo button takes its place.</summary>
+public class SellButtonController
     : GameComponent,
-        IEventReceiver<BoardEvents.ItemSaleStarted>,
-        IEventReceiver<ScreenEvents.UndoClicked>,
-        IEventReceiver<BoardEvents.ItemsAboutToMerge>,
-        IEventReceiver<ScreenEvents.ClickedOutsideUndoButton>,
+        IEventReceiver<BoardEvents.ItemSold>,
+        IEventReceiver<BoardEvents.UndoPeriodEnded>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<BoardEvents.SelectedItemChanged>,
         IEventReceiver<BoardEvents.BubbleDestroyed>,
         IEventReceiver<BoardEvents.JellyDestroyed>
 {
-    public Node UndoButton = null!;
+    private const int MinPlayerLevelForSelling = 2;
+
+    public UndoSaleButton UndoButton = null!;
     public Sprite EnabledSellButtonSprite = null!;
     public Sprite DisabledSellButtonSprite = null!;
     public Picture SellButtonImage = null!;
-    public UndoButtonAnimation UndoButtonAnimation = null!;
 
-    private ButtonState _buttonState;
+    private static BoardController Board => CurrentGame.ShownBoard!;
+    private static bool IsSellingUnlocked => Board.IsEventBoard || CurrentGame.PlayerLevel >= MinPlayerLevelForSelling;
 
-    public enum ButtonState
-    {
-        Off,
-        Undo,
-    }
-
-    private static BoardController BoardController => CurrentGame.ShownBoard!;
-    private static PlayerSave PlayerSave => CurrentGame.Player!;
-    private static bool IsSellingUnlocked => BoardController.IsEventBoard || HasPlayerReachedLevelForSelling();
-
-    public static bool HasPlayerReachedLevelForSelling() => PlayerSave.User.Level > 1;
-
-    public static ItemController? FindSelectedItem() =>
-        BoardSceneController.Instance?.SelectedItemButtons?.SelectedItemInfoController.SelectedItem;
-
-    public bool IsUndoButtonShown() => _buttonState == ButtonState.Undo;
-
-    /// <summary>True while the animation of a removed item is playing.</summary>
-    public bool IsSoldItemDisappearing => _itemRemovalTween != null;
+    private static ItemController? SelectedItem => Board.ScreenParts.SelectedItemInfoController?.SelectedItem;
 
     public void OnClicked()
     {
         if (!IsSellingUnlocked)
             ShowWarning("key_keepplayingtounlock");
-        else if (IsUndoButtonShown())
-            UndoSale();
-        else if (FindSelectedItem() is { } item && !IsSellingPrevented(item))
+        else if (SelectedItem is { } item && !IsSellingPrevented(item))
             TrySellItem(item);
     }
 
-    public void OnEvent(ScreenEvents.UndoClicked e) => UndoSale();
-
-    public void OnEvent(ScreenEvents.ClickedOutsideUndoButton e)
+    public void OnEvent(BoardEvents.ItemSold e)
     {
-        if (_undoableSale != null)
-            EndUndoPeriod();
+        Node.SetActive(false);
+        UndoButton.Open();
     }
 
-    public void OnEvent(BoardEvents.ItemsAboutToMerge e) => HideUndoButton();
+    public void OnEvent(BoardEvents.UndoPeriodEnded e) => UndoButton.Close();
 
-    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e) => UpdateUI();
+    public void OnEvent(BoardEvents.SelectedItemChanged e)
+    {
+        var isSellButtonShownAgain = SelectedItem != null;
+        if (isSellButtonShownAgain)
+            UndoButton.CloseWithoutAnimation();
+        UpdateAppearance();
+    }
 
-    public void OnEvent(BoardEvents.SelectedItemChanged e) => UpdateUI();
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e) => UpdateAppearance();
 
-    public void OnEvent(BoardEvents.BubbleDestroyed e) => UpdateUI();
+    public void OnEvent(BoardEvents.BubbleDestroyed e) => UpdateAppearance();
 
-    public void OnEvent(BoardEvents.JellyDestroyed e) => UpdateUI();
+    public void OnEvent(BoardEvents.JellyDestroyed e) => UpdateAppearance();
 
     private static bool IsSellingPrevented(ItemController item) =>
         item.ItemRuntimeData is not { } runtime
@@ -77,21 +61,17 @@ public partial class SellButtonController
 
     private void TrySellItem(ItemController item)
     {
-        HideUndoButtonAnimated();
         if (item.IsSellable())
-            item.Sell();
+            Board.Sales.SellItem(item);
         else
             ShowWarning("key_cantremove");
     }
 
-    private void UpdateUI()
+    private void UpdateAppearance()
     {
-        if (FindSelectedItem() is { ItemRuntimeData.ItemEntity.SetID: not 0 } item)
-            UpdateSellButton(IsSellingUnlocked && item.IsSellable());
-    }
-
-    private void UpdateSellButton(bool isSellable)
-    {
+        if (SelectedItem is not { ItemRuntimeData.ItemEntity.SetID: not 0 } item)
+            return;
+        var isSellable = IsSellingUnlocked && item.IsSellable();
         SellButtonImage.Sprite = isSellable ? EnabledSellButtonSprite : DisabledSellButtonSprite;
         Node.GetComponent<Button>()!.SetContentDimmed(!isSellable);
     }

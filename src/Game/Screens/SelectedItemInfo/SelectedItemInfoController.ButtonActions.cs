@@ -39,7 +39,7 @@ public partial class SelectedItemInfoController
             return;
         if (board.ItemMarks.ChargingChestCount >= _boardData!.MaxChargingChestCount)
         {
-            ChestLimitWarningAnimation.ShowWarning(ChestInfoPanel.ChestLimitWarning.Node);
+            ChestInfoPanel.ChestLimitWarning.Open();
             return;
         }
 

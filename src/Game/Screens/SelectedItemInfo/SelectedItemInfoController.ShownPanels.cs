@@ -20,9 +20,9 @@ public partial class SelectedItemInfoController
             return;
 
         var asksBeforePop = entity.IsBubbled && IsBubblePopupEnabled;
-        SellButtonController.Node.SetActive(!asksBeforePop && !SellButtonController.IsUndoButtonShown());
+        SellButtonController.Node.SetActive(!asksBeforePop && !BoardController.LastSale.CanUndo);
         SelectedItemInfoPanel.ShowForItem(item);
-        if (SellButtonController.IsUndoButtonShown())
+        if (BoardController.LastSale.CanUndo)
         {
             HidePanels(hidesSelectedItemInfo: false);
             return;

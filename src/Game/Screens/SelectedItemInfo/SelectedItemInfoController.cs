@@ -7,7 +7,7 @@ public partial class SelectedItemInfoController
         IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<BoardEvents.ItemDragStarted>,
         IEventReceiver<BoardEvents.ItemDragStopped>,
-        IEventReceiver<BoardEvents.UndoItemSale>
+        IEventReceiver<BoardEvents.UndoPeriodEnded>
 {
     public Node NoItemSelectedText = null!;
     public SelectedItemNameAndLevel SelectedItemInfoPanel = null!;
@@ -19,7 +19,6 @@ public partial class SelectedItemInfoController
     public Node OpenBubblePopupButton = null!;
     public SelectedItemCountdown Countdown = null!;
     public SelectedItemButtonHighlighter ButtonHighlighter = null!;
-    public ChestLimitWarningAnimation ChestLimitWarningAnimation = null!;
 
     private BoardData? _boardData;
     private PlayerSave _playerSave = null!;
@@ -67,15 +66,16 @@ public partial class SelectedItemInfoController
             return;
         SetSelectedItem(null);
         // Keeps showing the name of a sold item next to the undo button.
-        SetSelectedItemInfoVisible(e.IsSold);
-        NoItemSelectedText.SetActive(!e.IsSold);
+        var showsUndoButton = e.IsSold && BoardController.LastSale.CanUndo;
+        SetSelectedItemInfoVisible(showsUndoButton);
+        NoItemSelectedText.SetActive(!showsUndoButton);
     }
 
     public void OnEvent(BoardEvents.ItemDragStarted e) => _isItemDragged = true;
 
     public void OnEvent(BoardEvents.ItemDragStopped e) => _isItemDragged = false;
 
-    public void OnEvent(BoardEvents.UndoItemSale e) => SetSelectedItem(null);
+    public void OnEvent(BoardEvents.UndoPeriodEnded e) => SetSelectedItem(SelectedItem);
 
     public void SetSelectedItem(ItemController? item)
     {

@@ -35,7 +35,7 @@ public partial class RewardsAreaController
 
         EventRaiser.RequestPlayerDataSave();
         EventBus<BoardEvents.PutRewardOnBoard>.Raise(new(entity, item));
-        Log.RunAndLogErrors(() => CurrentGame.ShownBoard?.ScreenParts.SellButtonController?.HideUndoButtonAnimated());
+        Log.RunAndLogErrors(() => CurrentGame.ShownBoard?.LastSale.EndUndoPeriod());
         EventBus<AnalyticsEvents.RewardTakenFromRewardsArea>.Raise(new(CurrentGame.Player!, item));
         ShowNextItemOnTopOfStack();
     }

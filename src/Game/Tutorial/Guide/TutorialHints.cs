@@ -76,7 +76,7 @@ public sealed class TutorialHints(TutorialStepCollection steps, TutorialOverlay 
             return card.DoneButton.Node;
         }
         _taskCardWithHint = null;
-        if (!isPlayerIdle || Board.Grid.IsFull() || Board.ScreenParts.SellButtonController!.IsUndoButtonShown())
+        if (!isPlayerIdle || Board.Grid.IsFull() || Board.LastSale.CanUndo)
             return null;
         var item = FindNewestBoxAndSkipOlderBoxHints() ?? FindSpawnerForHint();
         return item?.Node;

@@ -17,7 +17,7 @@ public sealed class BoosterButtonTutorialStep(BoosterType type)
     public override void OnOpened()
     {
         var booster = FindBoosterButton(type);
-        Board.ScreenParts.SellButtonController?.HideUndoButtonAnimated();
+        Board.LastSale.EndUndoPeriod();
         booster.BoosterEntity!.BoosterCount = Math.Max(1, booster.BoosterEntity.BoosterCount);
         booster.ShowBoosterAsFree();
     }

@@ -92,11 +92,11 @@ public sealed class UndoItemRemovalTutorialStep()
     : ButtonTutorialStep(() => Board.ScreenParts.SelectedItemButtons!.UndoButton.Node, TutorialHandOrArrow.Hand)
 {
     // Keeps the undo button visible. Any other touch would hide it and end the step.
-    public override void OnOpened() => TargetButton!.GetComponent<AutoClosingWidget>()!.Enabled = false;
+    public override void OnOpened() => TargetButton!.GetComponent<UndoSaleButton>()!.Enabled = false;
 
-    public override void OnClosed() => TargetButton!.GetComponent<AutoClosingWidget>()!.Enabled = true;
+    public override void OnClosed() => TargetButton!.GetComponent<UndoSaleButton>()!.Enabled = true;
 
-    protected override bool HasTargetOnScreen() => Board.ScreenParts.SellButtonController!.IsUndoButtonShown();
+    protected override bool HasTargetOnScreen() => Board.LastSale.CanUndo;
 }
 
 /// <summary>The player presses a button that a popup or screen has passed to this step.</summary>
