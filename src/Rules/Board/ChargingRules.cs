@@ -10,9 +10,14 @@ public static class ChargingRules
         LogManager.LogDebug($"Charging remaining time: {milliseconds / 1000} sec.");
     }
 
+    /// <summary>True for the chest in the tutorial about waiting times. The player can skip its waiting time for free.</summary>
+    public static bool IsTutorialChest(ItemEntity item) => item is { SetID: ItemSetIDs.WelcomeChest, Level: 1 };
+
     /// <summary>Returns 0 if the item does not charge.</summary>
     public static int GetGemPriceToSkipCharging(BoardItemData data, ItemEntity item, int fullChargingTimeMs)
     {
+        if (IsTutorialChest(item))
+            return 0;
         var (fullPrice, priceStep) = data switch
         {
             RechargingSpawnerBoardItem { Config: var config } => (config.GemSkipAmount, config.GemDecreaseCount),

@@ -30,6 +30,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     public SaveRepairOnScreenChange ScreenChangeRepair { get; private set; } = null!;
     public ItemPlacer Placer { get; private set; } = null!;
     public ItemSales Sales { get; private set; } = null!;
+    public ItemPurchases Purchases { get; private set; } = null!;
     public BoardInventory Inventory { get; private set; } = null!;
     public ItemMover Mover { get; private set; } = null!;
     public BubblePopper BubblePopper { get; private set; } = null!;
@@ -90,6 +91,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
         var animator = new ItemPlacementAnimator(Discoveries, Tutorial, SpawnerControl, LastSale, Selection, this);
         Placer = new(Session, Grid, itemViews, animator, Discoveries, Selection, Reports, Tutorial, InventoryRetrievalHighlights);
         Sales = new(LastSale, Grid, Placer, itemViews, ItemInputBlocks, Selection, SpawnerControl, Reports, Tutorial);
+        Purchases = new(Session, Tutorial);
         Inventory = new(Session, Grid, Placer, SpawnerControl, Reports, Tutorial, ScreenParts);
         Mover = new(Session, Grid, Reports, Selection, Placer, this);
         BubblePopper = new(Session, Placer, Node);

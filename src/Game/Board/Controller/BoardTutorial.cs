@@ -13,6 +13,9 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     /// <summary>True if the items in bubbles are safe, because the player does not know bubbles yet or learns to pop them.</summary>
     public bool KeepsBubbles => !IsStepDone(Bubble) || ActiveStep is { KeepsBubbles: true };
 
+    /// <summary>True from the moment when the player has popped the first bubble, which is free.</summary>
+    public bool IsFirstBubblePopped => IsStepDone(PopBubble);
+
     public bool IsBubbleTutorialDue => !session.IsEventBoard && !IsStepDone(Bubble) && !TutorialController.Instance.IsStepPostponed(Bubble);
 
     public TutorialStepBase? ActiveStep => TutorialController.Instance.ActiveStep;

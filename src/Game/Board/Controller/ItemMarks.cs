@@ -17,6 +17,8 @@ public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenP
         session.SavedPositions.Count(saved => IsChargingChest(saved.Item))
         + session.GetInventoryEntity().InventoryItems.Count(IsChargingChest);
 
+    public bool CanUnlockAnotherChest => ChargingChestCount < session.BoardData.MaxChargingChestCount;
+
     /// <summary>During a level-up, no item is marked as required.</summary>
     public void SetLevelUpInProgress(bool isLevelingUp)
     {

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>The cell that the player has selected.</summary>
 public sealed class ItemSelection(LastSale lastSale, SpawnerControl spawnerControl, BoardScreenParts screenParts)
 {
-    public ItemControllerBase? SelectedItem => SelectedPosition?.Item;
+    public ItemController? SelectedItem => SelectedPosition?.Item;
 
     public BoardPosition? SelectedPosition { get; private set; }
 
@@ -23,7 +23,7 @@ public sealed class ItemSelection(LastSale lastSale, SpawnerControl spawnerContr
             lastSale.EndUndoPeriod();
         spawnerControl.UnblockAutoSpawners();
         if (position.Item != null)
-            screenParts.SelectedItemInfoController?.SelectItemAndRaiseEvent(position.Item);
+            ShowInfoAndRaiseEvent(position.Item);
     }
 
     private static void ShowSelectionFrame(BoardPosition position)
@@ -44,8 +44,14 @@ public sealed class ItemSelection(LastSale lastSale, SpawnerControl spawnerContr
 
     public void ClearSelectionAndItemInfo()
     {
-        screenParts.SelectedItemInfoController?.SelectItemAndRaiseEvent(null);
         ClearSelection();
+        ShowInfoAndRaiseEvent(null);
+    }
+
+    private void ShowInfoAndRaiseEvent(ItemController? item)
+    {
+        screenParts.SelectedItemInfoController?.ShowItem(item);
+        EventBus<BoardEvents.SelectedItemChanged>.Raise(new());
     }
 
     /// <summary>Selects an item that has just landed on its cell, unless the player is already dragging another item.</summary>

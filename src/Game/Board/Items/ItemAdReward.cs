@@ -3,15 +3,13 @@ namespace RibbonRoom;
 /// <summary>The reward of an ad for an item: its bubble pops, it is refilled, or it opens.</summary>
 public sealed class ItemAdReward(ItemController item)
 {
-    private const int TimesSpawnerIsEmptiedBetweenAdOffers = 3;
-
     private WatchedAdCountsEntity AdCounts => item.Board.PlayerSave.User.RewardedAdEntity;
 
     public void Grant()
     {
         if (item.Entity.IsBubbled)
         {
-            DelayRechargeAdForThisItem();
+            RechargeAdLimits.DelayNextAd(item.Entity);
             AdCounts.CountBubblePopAd();
             item.Bubble.RemoveFromSave("reward")!();
         }
@@ -19,7 +17,7 @@ public sealed class ItemAdReward(ItemController item)
         {
             EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(spawner, "rewarded"));
             AdCounts.CountSpawnerRechargeAd();
-            DelayRechargeAdForThisItem();
+            RechargeAdLimits.DelayNextAd(item.Entity);
             item.Charging.ChangeSpawnerCapacity(spawner.Config.RewardedCapacity, "reward earned", isAdReward: true);
         }
         else if (item.Data is ChestBoardItem && item.Entity.ChestState == ChestState.CHARGING)
@@ -27,6 +25,4 @@ public sealed class ItemAdReward(ItemController item)
             item.Charging.SkipCharging(isChargingSkipPaid: true);
         }
     }
-
-    private void DelayRechargeAdForThisItem() => item.Entity.NoCapacityCounter = TimesSpawnerIsEmptiedBetweenAdOffers;
 }

@@ -61,6 +61,14 @@ public sealed class ItemCharging(ItemController item, BoardTutorial tutorial, Sp
         EventBus<BoardEvents.SpawnerStateChanged>.Raise(new());
     }
 
+    public void StartUnlockingChest()
+    {
+        SetChestState(ChestState.CHARGING);
+        TutorialController.Instance.OnStepActionDone(TutorialStepId.UnlockChest);
+        EventBus<AnalyticsEvents.ScreenTapped>.Raise(new(AnalyticsEvents.AnalyticsReasonPrefix.TreasureBox.Text, item.Data.SetID));
+        EventRaiser.RequestPlayerDataSave();
+    }
+
     public void StartCharging() => ChargingRules.StartCharging(item.Data, Entity);
 
     /// <inheritdoc cref="SkipChargingInSave"/>

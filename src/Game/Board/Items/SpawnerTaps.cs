@@ -37,7 +37,7 @@ public sealed class SpawnerTaps(
                 SpawnItemOnTap(freePositions[0]);
                 break;
             case ChestBoardItem when isBoardFull && Entity.ChestState == ChestState.WAITING:
-                screenParts.SelectedItemInfoController?.StartUnlockingChest(item.Board);
+                screenParts.SelectedItemInfoController?.ChestInfoPanel.StartUnlocking(item);
                 break;
             case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem when isBoardFull:
                 tutorial.FinishSpawnerTutorial(Data);

@@ -1,20 +1,15 @@
 namespace RibbonRoom;
 
-/// <summary>Handles clicks on the buttons around the board, and decides when these clicks are allowed.</summary>
+/// <summary>Handles clicks on the buttons of the top bar and of the bottom row.</summary>
 public class BoardButtonActions : GameComponent
 {
     private static BoardSceneController SceneController => BoardSceneController.Instance!;
-    private static BoardController BoardController => SceneController.BoardController!;
-    private static SelectedItemButtons SelectedItemButtons => SceneController.SelectedItemButtons!;
-
-    private bool IsBoardActive => SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE;
-    private bool IsBoardOrTutorialActive => IsBoardActive || SceneState == BoardSceneController.State.TUTORIAL;
 
     public static void ShowWarning(Vector2 position, string text) => CurrentGame.WarningTexts.Show(position, text);
 
     public void OnInventoryClicked()
     {
-        if (!IsBoardOrTutorialActive)
+        if (SceneState is not (BoardSceneController.State.GAMEPLAY_ACTIVE or BoardSceneController.State.TUTORIAL))
             return;
         if (!SceneController.BoardScreenView!.InventoryButton.IsInventoryUnlocked)
         {
@@ -25,62 +20,6 @@ public class BoardButtonActions : GameComponent
         Tutorials.NotifyOfStepActionDone(TutorialStepId.OpenBag);
         Tutorials.NotifyOfStepActionDone(TutorialStepId.OpenBagForArchive);
         PopupManager.Open<InventoryPopup>(popup => popup.Initialize());
-    }
-
-    public void OnSellClicked() => SelectedItemButtons.SellButtonController.OnClicked();
-
-    public void OnUndoClicked()
-    {
-        if (IsBoardActive)
-            BoardController.Sales.UndoLastSale(SelectedItemButtons.SellButton.Node);
-    }
-
-    public void OnItemInfoClicked()
-    {
-        if (SelectedItemButtons.SelectedItemInfoController.SelectedItem?.ItemRuntimeData?.ItemEntity is { } entity)
-            ItemTreePopup.Open(new ItemInfo(entity.SetID, entity.Level), entity: entity);
-    }
-
-    public void OnAdButtonClicked(bool isForBubble)
-    {
-        if (!IsBoardActive || BoardController.Selection.SelectedPosition?.Item is not { } item)
-            return;
-        SoundEffects.PlaySoundOfButtonPress();
-        var prefix = isForBubble ? AnalyticsEvents.AnalyticsReasonPrefix.Bubble : AnalyticsEvents.AnalyticsReasonPrefix.Spawner;
-        var reason = $"{prefix.Text}_{item.ToItemInfo().GetItemInCurrentChainVersion()}";
-        AdController.ShowRewardedAdOrWarning(GetAdButton(isForBubble).Node, reason, new ItemAdReward(item).Grant);
-    }
-
-    private static Button GetAdButton(bool isForBubble)
-    {
-        if (isForBubble)
-            return SelectedItemButtons.PopBubbleWithAdButton;
-        var rechargeButton = SelectedItemButtons.RechargeSpawnerWithAdButton;
-        return rechargeButton.Node.Active ? rechargeButton : SelectedItemButtons.SkipChestUnlockTimeWithAdButton;
-    }
-
-    public void OnSkipWaitWithGemsClicked()
-    {
-        if (TryAcceptClick())
-            SelectedItemButtons.SelectedItemInfoController.OnSkipWaitWithGemsClicked(BoardController);
-    }
-
-    public void OnPopBubbleClicked()
-    {
-        if (TryAcceptClick())
-            SelectedItemButtons.SelectedItemInfoController.OnPopBubbleClicked(BoardController);
-    }
-
-    public void OnUnlockChestClicked()
-    {
-        if (TryAcceptClick())
-            SelectedItemButtons.SelectedItemInfoController.OnUnlockChestClicked(BoardController);
-    }
-
-    public void OnFreeFromJellyClicked()
-    {
-        if (IsBoardActive)
-            SelectedItemButtons.SelectedItemInfoController.OnRemoveJellyClicked(BoardController);
     }
 
     public void OpenHomeScreen() => SceneController.ScreenNavigator.OpenMetaScreen();
@@ -104,12 +43,5 @@ public class BoardButtonActions : GameComponent
         }
 
         ShopPopup.Open(new(IsOpenedByPlayer: true));
-    }
-
-    private bool TryAcceptClick()
-    {
-        if (IsBoardOrTutorialActive)
-            SoundEffects.PlaySoundOfButtonPress();
-        return IsBoardOrTutorialActive;
     }
 }

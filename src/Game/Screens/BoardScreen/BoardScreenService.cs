@@ -21,7 +21,6 @@ public partial class BoardScreenService : GameComponent, IEventReceiver<BoardEve
     {
         base.OnStart();
         BoardScreenView.Initialize(BoardButtonActions);
-        SelectedItemButtons.Initialize(BoardButtonActions);
     }
 }
 

@@ -20,7 +20,7 @@ public class SellButtonController
     private static BoardController Board => CurrentGame.ShownBoard!;
     private static bool IsSellingUnlocked => Board.IsEventBoard || CurrentGame.PlayerLevel >= MinPlayerLevelForSelling;
 
-    private static ItemController? SelectedItem => Board.ScreenParts.SelectedItemInfoController?.SelectedItem;
+    private static ItemController? SelectedItem => Board.Selection.SelectedItem;
 
     public void OnClicked()
     {

@@ -5,40 +5,23 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
 {
     public WatchAdButton PopWithAdButton = null!;
     public GemPriceButton PopWithGemsButton = null!;
+    public SelectedItemCountdown Countdown = null!;
 
     private ItemController? _bubbledItem;
-
-    /// <summary>True until the player has popped a bubble in the tutorial. Always false on event boards, which have no tutorial.</summary>
-    private static bool IsPopFree => Tutorials.IsStepPending(TutorialStepId.PopBubble);
-
-    /// <summary>Returns the price in gems for freeing the item from its bubble, or null if the item is not for sale.</summary>
-    public int? FindBubblePopPrice(ItemEntity entity) => FindBubblePopOffer(entity) is { } offer ? GetPrice(offer) : null;
-
-    private static int GetPrice(BubblesConfig.BubbleItemConfig offer) => IsPopFree ? 0 : offer.ReqGemToSkip;
-
-    private BubblesConfig.BubbleItemConfig? FindBubblePopOffer(ItemEntity entity)
-    {
-        var (minMergedLevel, minGoalLevel) = BoardData.GetMinItemLevelsForBubbleAfterMerge(entity.ToItemInfo(), out var offer);
-        bool isForSale = minMergedLevel != -1 && minGoalLevel != -1;
-        return isForSale ? offer : null;
-    }
 
     public override void ShowForItem(ItemController item)
     {
         _bubbledItem = item;
-        var offer = FindBubblePopOffer(item.ItemRuntimeData.ItemEntity);
-        ShowBubblePopButtons(offer, canOfferAd: !IsPopFree);
+        var offer = BoardData.FindBubblePopOffer(item.ToItemInfo());
+        var isTutorial = !Board.Tutorial.IsFirstBubblePopped;
+        ShowBubblePopButtons(offer, canOfferAd: !isTutorial);
         if (offer == null)
             return;
-        if (IsPopFree)
-        {
+        PopWithGemsButton.ShowGemPrice(Board.Purchases.GetBubblePopPrice(offer));
+        if (isTutorial)
             ContinueBubbleTutorial();
-            PopWithGemsButton.ShowFreeInsteadOfPrice();
-            return;
-        }
-
-        PopWithGemsButton.ShowGemPrice(GetPrice(offer));
-        UpdateBubbleCountdown();
+        else
+            UpdateBubbleCountdown();
     }
 
     private void ShowBubblePopButtons(BubblesConfig.BubbleItemConfig? offer, bool canOfferAd)
@@ -59,8 +42,8 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
 
     private static bool CanPopWithAd()
     {
-        var ads = BalanceValues.RewardedAdsConfig;
-        var isCapReached = ads.IsLimitReached(PlayerSave.User.RewardedAdEntity.BubblePopAdCount, ads.MaxBubblePopAdsPerDay);
+        var ads = CurrentGame.Balance.RewardedAdsConfig;
+        var isCapReached = ads.IsLimitReached(Board.PlayerSave.User.RewardedAdEntity.BubblePopAdCount, ads.MaxBubblePopAdsPerDay);
         return AdController.SupportsRewardedAds && !isCapReached;
     }
 
@@ -72,6 +55,6 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
             return;
         var secondsLeft = (entity.BubbleFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
         if (secondsLeft >= 0 && !runtime.BubbleCountdown.IsPaused)
-            SelectedItemInfoController.Countdown.ShowRemainingTimeInSeconds(secondsLeft);
+            Countdown.ShowRemainingTimeInSeconds(secondsLeft);
     }
 }

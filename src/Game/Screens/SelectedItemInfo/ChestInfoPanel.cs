@@ -6,59 +6,65 @@ public class ChestInfoPanel : SelectedItemPanelBase
     public SelectedItemActionButton StartUnlockingButton = null!;
     public GemPriceButton SkipUnlockTimeWithGemsButton = null!;
     public WatchAdButton SkipUnlockTimeWithAdButton = null!;
+    public SelectedItemCountdown Countdown = null!;
+
+    /// <summary>Says that no more chests can be unlocked at the same time.</summary>
     public AutoClosingWidget ChestLimitWarning = null!;
 
-    private bool AreChestAdsEnabled => BoardData.ItemSetsConfig.UseVariantItemDictionary;
-
-    /// <summary>True for the chest in the tutorial about waiting times. The player can skip its waiting time for free.</summary>
-    public static bool IsTutorialChest(ItemEntity entity) => entity is { SetID: ItemSetIDs.WelcomeChest, Level: 1 };
+    private static bool AreChestAdsEnabled => BoardData.ItemSetsConfig.UseVariantItemDictionary;
 
     public override void ShowForItem(ItemController item)
     {
-        if (item.ItemRuntimeData is not { BoardItemData: ChestBoardItem chest, ItemEntity: { } entity })
-            return;
-
-        var isCharging = entity.ChestState == ChestState.CHARGING;
-        StartUnlockingButton.SetVisible(entity.ChestState == ChestState.WAITING);
+        var chest = item.Entity;
+        var isCharging = chest.ChestState == ChestState.CHARGING;
+        StartUnlockingButton.SetVisible(chest.ChestState == ChestState.WAITING);
         SkipUnlockTimeWithGemsButton.SetVisible(isCharging);
         SkipUnlockTimeWithAdButton.SetVisible(
-            isCharging && !IsTutorialChest(entity) && AdController.SupportsRewardedAds && AreChestAdsEnabled
+            isCharging && !ChargingRules.IsTutorialChest(chest) && AdController.SupportsRewardedAds && AreChestAdsEnabled
         );
 
-        switch (entity.ChestState)
+        switch (chest.ChestState)
         {
             case ChestState.CHARGED:
-                SelectedItemInfoController.Countdown.Hide();
+                Countdown.Hide();
                 break;
             case ChestState.CHARGING:
-                ShowRemainingUnlockTimeAndPrice(item, entity);
+                ShowRemainingUnlockTime(chest);
+                SkipUnlockTimeWithGemsButton.ShowGemPrice(item.Charging.GemPriceToSkipCharging);
                 break;
             default:
-                ShowFullUnlockTime(chest);
+                ShowFullUnlockTime((ChestBoardItem)item.Data);
                 break;
         }
+    }
+
+    /// <summary>Starts to unlock a chest, or shows a warning if too many chests are being unlocked.</summary>
+    public void StartUnlocking(ItemController item)
+    {
+        if (item is not { Data: ChestBoardItem, Entity.ChestState: ChestState.WAITING })
+            return;
+        if (Board.ItemMarks.CanUnlockAnotherChest)
+            item.Charging.StartUnlockingChest();
+        else
+            ChestLimitWarning.Open();
     }
 
     private void ShowFullUnlockTime(ChestBoardItem chest)
     {
         var chargeTime = (long)chest.Config.ChargeTime;
         if (chargeTime < 1)
-            SelectedItemInfoController.Countdown.ShowFreeInsteadOfTime();
+            Countdown.ShowFreeInsteadOfTime();
         else
-            SelectedItemInfoController.Countdown.ShowRemainingTime(chargeTime, isRunning: false);
+            Countdown.ShowRemainingTime(chargeTime, isRunning: false);
     }
 
-    private void ShowRemainingUnlockTimeAndPrice(ItemController item, ItemEntity entity)
+    private void ShowRemainingUnlockTime(ItemEntity chest)
     {
-        if (IsTutorialChest(entity))
-        {
-            SelectedItemInfoController.Countdown.ShowFreeInsteadOfTime();
-            SkipUnlockTimeWithGemsButton.ShowFreeInsteadOfPrice();
-            return;
-        }
-        var remainingSeconds = (entity.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
-        SelectedItemInfoController.Countdown.ShowRemainingTime(Math.Max(1, remainingSeconds), isRunning: true);
-        SkipUnlockTimeWithGemsButton.ShowGemPrice(item.Charging.GemPriceToSkipCharging);
+        var remainingSeconds = (chest.ChargingFinishAtTick - DateUtils.GetCurrentUnixMilliseconds()) / 1000;
+        if (ChargingRules.IsTutorialChest(chest))
+            Countdown.ShowFreeInsteadOfTime();
+        else
+            Countdown.ShowRemainingTime(Math.Max(1, remainingSeconds), isRunning: true);
     }
 
     protected override void OnDisable()

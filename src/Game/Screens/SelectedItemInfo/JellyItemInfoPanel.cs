@@ -6,7 +6,5 @@ public class JellyItemInfoPanel : SelectedItemPanelBase
     public GemPriceButton RemoveJellyWithGemsButton = null!;
 
     public override void ShowForItem(ItemController item) =>
-        RemoveJellyWithGemsButton.ShowGemPrice(BoardData.GetGemPriceToRemoveJelly(item.ItemRuntimeData.ItemEntity));
-
-    public static bool ShouldHighlightRemoveJellyButton() => !Tutorials.IsStepPending(TutorialStepId.FirstJelly);
+        RemoveJellyWithGemsButton.ShowGemPrice(BoardData.GetGemPriceToRemoveJelly(item.Entity));
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The name and level of the selected item.</summary>
+/// <summary>The name and level of the selected item, and a hint about what the player can do with it.</summary>
 public class SelectedItemNameAndLevel : SelectedItemPanelBase
 {
     public Label LevelText = null!;
@@ -12,26 +12,39 @@ public class SelectedItemNameAndLevel : SelectedItemPanelBase
     public override void ShowForItem(ItemController item)
     {
         Node.SetActive(true);
-        ShowItem(item.ItemRuntimeData);
-    }
-
-    public void ShowItem(ItemRuntimeData item)
-    {
-        if (item.BoardItemData == _shownItem)
+        if (item.Data == _shownItem)
             return;
-        _shownItem = item.BoardItemData;
-        var entity = item.ItemEntity;
-        LevelText.Text = BoardData.IsItemAtMaxLevel(entity.SetID, entity.Level)
+        _shownItem = item.Data;
+        LevelText.Text = IsAtMaxLevel(item.Entity)
             ? LocalizedTexts.Get("key_maxlevel")
-            : $"{LocalizedTexts.Get("key_level")} {entity.Level}";
+            : $"{LocalizedTexts.Get("key_level")} {item.Entity.Level}";
         NameText.Text = Localizer.Instance.GetItemName(_shownItem);
     }
 
-    /// <summary>Shows a hint about what the player can do with the item. If <paramref name="textKey"/> is null, hides the hint.</summary>
-    public void ShowHint(string? textKey)
+    public void ShowHint(ItemController item)
     {
+        var textKey = FindHintTextKey(item.Data, item.Entity);
         HintText.Node.SetActive(textKey != null);
         if (textKey != null)
             HintText.Text = LocalizedTexts.Get(textKey);
     }
+
+    public void HideHint() => HintText.Node.SetActive(false);
+
+    private static string? FindHintTextKey(BoardItemData data, ItemEntity entity) =>
+        data switch
+        {
+            _ when ItemsOfFeaturesWithoutConfig.FindItemSet(entity.SetID) != null => "key_info_waitinghint",
+            MachineBoardItem or ChargeableBoardItem => "key_info_feedhint",
+            CollectableBoardItem or EventCurrencyBoardItem when !entity.IsJelly => "key_info_collecthint",
+            TapSpawnerBoardItem
+            or PerishableSpawnerBoardItem
+            or ChestBoardItem
+            or TaskSupportChestBoardItem
+            or PickBoxBoardItem
+            or DailyChallengePickBoxBoardItem when !entity.IsJelly => "key_info_taphint",
+            _ => IsAtMaxLevel(entity) ? null : "key_info_mergehint",
+        };
+
+    private static bool IsAtMaxLevel(ItemEntity item) => BoardData.IsItemAtMaxLevel(item.SetID, item.Level);
 }

@@ -1,18 +1,10 @@
 namespace RibbonRoom;
 
+/// <summary>A part of the info area for one kind of item, such as chests.</summary>
 public abstract class SelectedItemPanelBase : GameComponent
 {
-    protected SelectedItemInfoController SelectedItemInfoController { get; private set; } = null!;
-    protected BoardData BoardData { get; private set; } = null!;
-
-    protected static PlayerSave PlayerSave => CurrentGame.Player!;
-    protected static BalanceValues BalanceValues => CurrentGame.Balance;
-
-    public void Initialize(SelectedItemInfoController controller, BoardData boardData)
-    {
-        SelectedItemInfoController = controller;
-        BoardData = boardData;
-    }
+    protected static BoardController Board => CurrentGame.ShownBoard!;
+    protected static BoardData BoardData => Board.BoardData;
 
     public abstract void ShowForItem(ItemController item);
 }

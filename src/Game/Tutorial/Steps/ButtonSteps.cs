@@ -65,7 +65,7 @@ public class SelectedItemButtonTutorialStep(
     public override void ShowInstructions()
     {
         var item = findItem();
-        if (item != null && Board.ScreenParts.SelectedItemButtons!.SelectedItemInfoController.SelectedItem != item)
+        if (item != null && Board.Selection.SelectedItem != item)
             Board.Selection.SelectPosition(item.GetBoardPosition());
         base.ShowInstructions();
     }

@@ -30,6 +30,13 @@ public partial class BoardData
         return bubbleConfig;
     }
 
+    /// <summary>Returns the offer to pop a bubble with this item, or null if the bubble cannot be popped for gems or an ad.</summary>
+    public BubblesConfig.BubbleItemConfig? FindBubblePopOffer(ItemInfo item)
+    {
+        var (minMergedLevel, minGoalLevel) = GetMinItemLevelsForBubbleAfterMerge(item, out var offer);
+        return minMergedLevel != -1 && minGoalLevel != -1 ? offer : null;
+    }
+
     private ItemSetsConfig.ItemSetConfig? FindItemSetConfig(int itemSetId)
     {
         var sets = ItemSetsConfig.BalanceSetList;

@@ -115,6 +115,8 @@ public partial class BoardData
             _ => EnergyCollectableSprite,
         };
 
+    public RewardedAdsConfig GetRewardedAdsConfig() => WeekConfig?.AdConfig ?? CurrentGame.Balance.RewardedAdsConfig;
+
     public LevelData GetPlayerOrEventLevelData() => WeekConfig?.Levels ?? CurrentGame.Balance.LevelRewardsConfig.LevelData;
 
     /// <summary>Returns the initial contents of a cell. Cells that are missing in the list are free.</summary>
