@@ -142,7 +142,7 @@ public class AutomaticPopupTests : ScreenTestBase
         const int LevelWithBox = 4;
         User.Level = LevelWithBox;
         User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Clear();
-        Assert.True(CurrentGame.HomeUI!.FindHomeIcon<DiscoveryBoxHomeIcon>()!.TryOpenDiscoveryBoxPopup(updateIconIfNoPopup: false));
+        Assert.True(DiscoveryBoxPopup.TryOpenIfDue());
         WaitUntilIdle();
         Game.CloseTopPopup();
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Shows the progress to the next discovery box, or grants a box that the player has just earned.</summary>
+/// <summary>Shows the progress to the next discovery box, or a box that the player has just earned.</summary>
 public sealed class DiscoveryBoxPopup : BasePopup
 {
     public ProgressBar ProgressBar = null!;
@@ -14,6 +14,31 @@ public sealed class DiscoveryBoxPopup : BasePopup
         _wasOpenedByPlayer;
 
     public override string GetNameForAnalytics() => "newitembox";
+
+    /// <summary>
+    /// Grants and shows the box that belongs to the player's level. Before the first box, opens an introduction. Returns false if neither is
+    /// due.
+    /// </summary>
+    public static bool TryOpenIfDue()
+    {
+        DiscoveryBoxGranter boxes = new(CurrentGame.Player!);
+        if (boxes.TryGrantBoxOfPlayerLevel())
+        {
+            OpenAutomatically(popup => popup.Initialize(isBoxEarned: true));
+            return true;
+        }
+        if (!boxes.IsIntroductionDue)
+            return false;
+        boxes.MarkIntroductionShown();
+        OpenAutomatically(popup => popup.Initialize(isIntroduction: true));
+        return true;
+    }
+
+    private static void OpenAutomatically(Action<DiscoveryBoxPopup> initialize)
+    {
+        PopupManager.OnDiscoveryBoxOpened();
+        PopupManager.Open(initialize, isAutomatic: true);
+    }
 
     public void Initialize(bool isBoxEarned = false, bool isIntroduction = false)
     {

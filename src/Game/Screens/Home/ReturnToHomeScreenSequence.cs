@@ -19,8 +19,6 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
 
     public HomeUIController HomeUIController = null!;
 
-    private DiscoveryBoxHomeIcon DiscoveryBoxIcon => HomeUIController.FindHomeIcon<DiscoveryBoxHomeIcon>()!;
-
     public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e)
     {
         if (e.CameraOfNewScreen == e.CameraController.BoardCamera)
@@ -31,14 +29,13 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
             navigator.FlyPendingLevelUpRewardsThenAnimateIcons();
             return;
         }
-        var missedBoxes = DiscoveryBoxIcon.GrantMissedBoxes();
+        var missedBoxes = new DiscoveryBoxGranter(CurrentGame.Player!).GrantMissedBoxes();
         if (missedBoxes.Count > 0)
         {
             FlyMissedDiscoveryBoxesThenAnimateIcons(missedBoxes);
             return;
         }
-        bool isPopupOpened = DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(updateIconIfNoPopup: false);
-        if (!isPopupOpened)
+        if (!DiscoveryBoxPopup.TryOpenIfDue())
             navigator.FlyPendingLevelUpRewardsThenAnimateIcons();
     }
 
@@ -59,10 +56,16 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
         await Async.WaitUntil(() => !CurrentGame.IsHomeScreenSelected || ScreenIdleCheck.IsScreenIdleWithoutPopup, DestroyToken);
         if (!CurrentGame.IsHomeScreenSelected)
             return;
-        if (DiscoveryBoxIcon.DidLastPlayerLevelCountTowardsBox)
-            Log.RunAndLogErrors(() => DiscoveryBoxIcon.TryOpenDiscoveryBoxPopup(updateIconIfNoPopup: true));
+        Log.RunAndLogErrors(OpenDiscoveryBoxPopupOrUpdateIcon);
         PopupManager.TryOpenDuePopup();
         StartNextHomeTutorial();
+    }
+
+    private void OpenDiscoveryBoxPopupOrUpdateIcon()
+    {
+        var icon = HomeUIController.FindHomeIcon<DiscoveryBoxHomeIcon>()!;
+        if (icon.ShouldPlayIconAnimation() && !DiscoveryBoxPopup.TryOpenIfDue())
+            icon.UpdateIcon(CurrentGame.PlayerLevel);
     }
 
     private async Task PlayIconAnimations(AnimatedHomeIconType firstIcon)
