@@ -1,8 +1,7 @@
 namespace RibbonRoom.EnergyMultiplierEvents;
 
-/// <summary>
-/// A lower multiplier was selected automatically, because the player no longer had enough energy for the previous one.
-/// </summary>
-public record struct MultiplierLowered(int Multiplier) : IBusEvent;
+/// <summary>The player has chosen another multiplier, or the energy was no longer enough for the previous one.</summary>
+public record struct MultiplierChanged(int Multiplier) : IBusEvent;
 
+/// <summary>The spawners must show this multiplier. Also raised while the player compares multipliers in the popup.</summary>
 public record struct ShownMultiplierChanged(int Multiplier) : IBusEvent;

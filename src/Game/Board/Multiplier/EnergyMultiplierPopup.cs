@@ -2,14 +2,6 @@ using static RibbonRoom.EnergyMultiplierHandler;
 
 namespace RibbonRoom;
 
-/// <summary>Why the energy multiplier's popup was opened.</summary>
-public enum EnergyMultiplierPopupType
-{
-    Main,
-    LevelUnlock,
-    EnergyUnlock,
-}
-
 /// <summary>Lets the player choose a multiplier, or announces a newly unlocked one.</summary>
 public sealed class EnergyMultiplierPopup : BasePopup
 {
@@ -104,7 +96,8 @@ public sealed class EnergyMultiplierPopup : BasePopup
 
     public override void OnCloseClicked()
     {
-        EventBus<EnergyMultiplierEvents.MultiplierPopupClosed>.Raise(new(_selectedMultiplier, _announcedMultiplier, _popupType));
+        _handler.Unlocks?.MarkAsAnnounced(_announcedMultiplier, _popupType);
+        _handler.SelectMultiplier(_selectedMultiplier);
         PopupDetailForAnalytics = $"x{_selectedMultiplier}";
         base.OnCloseClicked();
     }

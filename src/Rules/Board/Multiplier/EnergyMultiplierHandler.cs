@@ -16,6 +16,9 @@ public sealed class EnergyMultiplierHandler
 
     public EnergyMultiplierConfig? Config { get; private set; }
 
+    /// <summary>Null if the feature is switched off.</summary>
+    public EnergyMultiplierUnlocks? Unlocks => Entity != null && Config is { IsActive: true } ? new(Entity, Config, PlayerSave.User) : null;
+
     public EnergyMultiplierSprites Sprites { get; private set; } = null!;
 
     /// <summary>Each doubling of the energy raises the spawned item by one level.</summary>
@@ -55,11 +58,22 @@ public sealed class EnergyMultiplierHandler
         var affordableMultipliers = GetUnlockedMultipliers().FindAll(multiplier => PlayerSave.User.Energy >= multiplier);
         if (affordableMultipliers.Count == 0)
             return;
-        Entity.Multiplier = affordableMultipliers.Max();
-        EventBus<EnergyMultiplierEvents.ShownMultiplierChanged>.Raise(new(Entity.Multiplier));
-        EventBus<EnergyMultiplierEvents.MultiplierLowered>.Raise(new(Entity.Multiplier));
-        EventRaiser.RequestPlayerDataSave();
+        var multiplier = affordableMultipliers.Max();
+        EventBus<EnergyMultiplierEvents.ShownMultiplierChanged>.Raise(new(multiplier));
+        SelectMultiplier(multiplier);
     }
+
+    public void SelectMultiplier(int multiplier)
+    {
+        if (Entity!.Multiplier == multiplier)
+            return;
+        Entity.Multiplier = multiplier;
+        EventRaiser.RequestPlayerDataSave();
+        EventBus<EnergyMultiplierEvents.MultiplierChanged>.Raise(new(multiplier));
+    }
+
+    /// <summary>Lowers the multiplier if the current config no longer has it.</summary>
+    public void LockUnavailableMultiplier() => Entity?.Multiplier = Math.Clamp(Entity.Multiplier, 1, GetUnlockedMultipliers().Max());
 
     public float GetSpawnerCapacityUsedPerSpawn(int itemSetID, bool isEventBoard)
     {
