@@ -73,10 +73,6 @@ public record struct BoosterTargetingChanged(
     BoosterEntity? BoosterEntity = null
 ) : IBusEvent;
 
-public record struct BoosterUsed(BoosterButton BoosterButton, BoardItemData TargetItemData) : IBusEvent;
-
-public record struct BoosterAnimationCompleted : IBusEvent;
-
 /// <summary>The system clock was corrected, and everything that had expired too early was restored.</summary>
 public record struct ExpiredTasksAndOffersRestored : IBusEvent;
 

@@ -47,7 +47,7 @@ public sealed class BoosterAnimationController : Component
         Log.RunAndLogErrors(() =>
             AnimationPreset.GetByName(tool.ReturnsToButton ? "Arrive" : "PopIn").StartAnimation(boosterButton.BoosterItemImage.Node)
         );
-        EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
+        BoardController.BoosterActions.EndBoosterUse();
     }
 
     private void SpendAndApplyBooster(BoosterButton boosterButton, ItemController target, Vector2 targetPosition)
@@ -58,7 +58,7 @@ public sealed class BoosterAnimationController : Component
             boosterButton.BoosterEntity!.DecreaseBoosterCount();
             return boosterButton.BoosterData.ApplyToItem(BoardController, target);
         });
-        EventBus<BoardEvents.BoosterUsed>.Raise(new(boosterButton, targetData));
+        Log.RunAndLogErrors(() => boosterButton.ShowAndReportUse(targetData));
         if (boosterButton.BoosterTool.HitEffect is { } hitEffect)
             Log.RunAndLogErrors(() => VisualEffects.Play(hitEffect, targetPosition, Node));
         showChangedItem?.Invoke();

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class BoosterButton
 {
     public List<BoardPositionEntity>? FindTargetPositions(out string reasonKeySuffix) =>
-        BoosterData.FindTargetPositions(_board, _boardData, out reasonKeySuffix);
+        BoosterData.FindTargetPositions(BoardController.SavedBoard, BoardController.BoardData, out reasonKeySuffix);
 
     public void StartChoosingTarget()
     {

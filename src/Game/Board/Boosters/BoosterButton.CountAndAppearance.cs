@@ -2,17 +2,20 @@ namespace RibbonRoom;
 
 public partial class BoosterButton
     : IEventReceiver<PlayerDataEvents.RewardAnimationStartedOrEnded>,
-        IEventReceiver<BoardEvents.BoosterUsed>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<BoardEvents.BoosterRewardArrived>,
         IEventReceiver<BoardEvents.ItemRemovalFinished>,
         IEventReceiver<BoardEvents.MergeCompleted>,
+        IEventReceiver<BoardEvents.MergeAnimationStarted>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
         IEventReceiver<BoardEvents.SpawnerStateChanged>,
         IEventReceiver<BoardEvents.ItemPlacementStarted>,
         IEventReceiver<BoardEvents.UpdateBoosterButtons>
 {
     private const int PlayerLevelForShopTutorial = 3;
+
+    private bool IsUpdatePaused =>
+        BoardController.SavedBoard.IsCurrentLevelCompleted() || TutorialController.ActiveStep is BoosterButtonTutorialStep;
 
     public void OnEvent(BoardEvents.ItemRemovalFinished e) => UpdateUIAndStartTutorialIfDue();
 
@@ -30,14 +33,18 @@ public partial class BoosterButton
             UpdateUIAndStartTutorialIfDue();
     }
 
-    public void OnEvent(BoardEvents.BoosterUsed e)
+    public void OnEvent(BoardEvents.MergeAnimationStarted e)
     {
-        if (e.BoosterButton != this || BoosterEntity == null)
-            return;
+        if (BoosterEntity != null && !IsUpdatePaused)
+            _tutorial.BlockInputIfMergeStartsTutorial(e.MergedItemData);
+    }
+
+    public void ShowAndReportUse(BoardItemData target)
+    {
         UpdateCountText();
-        EventBus<AnalyticsEvents.BoosterUsed>.Raise(new(_playerSave, e.TargetItemData, BoosterData));
+        EventBus<AnalyticsEvents.BoosterUsed>.Raise(new(BoardController.PlayerSave, target, BoosterData));
         if (BoosterData is SkipChargingBoosterData)
-            EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(e.TargetItemData, "super_charger"));
+            EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(target, "super_charger"));
         UpdateUIAndStartTutorialIfDue();
     }
 
@@ -87,7 +94,7 @@ public partial class BoosterButton
         await Async.WaitForFrames(3, DestroyToken);
         if (BoosterEntity == null)
             return;
-        var level = _playerSave.User.Level;
+        var level = BoardController.PlayerSave.User.Level;
         var discoveryBoxes = CurrentGame.Balance.LevelRewardsConfig.DiscoveryBoxConfig.BoxConfigsAvailableToPlayer;
 
         // When the player reaches certain levels, another tutorial or popup opens first, so the booster's tutorial must wait.
@@ -95,6 +102,20 @@ public partial class BoosterButton
         var mustWaitForOtherIntroduction = !BoardController.IsEventBoard && opensOtherIntroduction;
         if (!mustWaitForOtherIntroduction)
             UpdateUIAndStartTutorialIfDue();
+    }
+
+    /// <summary>Updates the button and starts the booster's tutorial if it is due.</summary>
+    /// <param name="item">An item on which the tutorial could show the booster.</param>
+    private void UpdateUIAndStartTutorialIfDue(ItemController? item = null)
+    {
+        if (BoosterEntity is not { } booster || IsUpdatePaused)
+            return;
+        var isTutorialDue = _tutorial.IsDue(item);
+        if (isTutorialDue && ActiveTutorialStepConfig != null)
+            return;
+        if (isTutorialDue)
+            _tutorial.Start(item);
+        UpdateIconsAndBadges(booster, showsAsFree: isTutorialDue);
     }
 
     private void UpdateUI()
@@ -109,7 +130,7 @@ public partial class BoosterButton
     private void UpdateIconsAndBadges(BoosterEntity entity, bool showsAsFree)
     {
         var isUnlocked = entity.IsUnlocked;
-        var isFree = showsAsFree || IsFirstUseFree;
+        var isFree = showsAsFree || _tutorial.IsFirstUseFree;
         UpdateCountText();
         LockIcon.SetActive(!isUnlocked);
         FreeBadge.SetActive(isFree);

@@ -1,5 +1,6 @@
 namespace RibbonRoom;
 
+/// <summary>A booster's button below the board. It shows how many the player has, and starts the choice of an item.</summary>
 public partial class BoosterButton : GameComponent
 {
     private const int SortingOrderWhileChoosingTarget = 20;
@@ -20,9 +21,7 @@ public partial class BoosterButton : GameComponent
     public Node ButtonParticles = null!;
     public FlyingBoosterTool BoosterTool = null!;
 
-    private PlayerSave _playerSave = null!;
-    private ISavedBoard _board = null!;
-    private BoardData _boardData = null!;
+    private BoosterTutorial _tutorial = null!;
     private SortingLayerAndOrder _defaultLayerAndOrder = null!;
     private double _lastClickRealSeconds;
 
@@ -37,13 +36,11 @@ public partial class BoosterButton : GameComponent
 
     private static BoardController BoardController => CurrentGame.ShownBoard!;
 
-    public void Initialize(BoosterData boosterData, PlayerSave playerSave, ISavedBoard board, BoardData boardData)
+    public void Initialize(BoosterData boosterData, BoardController board)
     {
         BoosterData = boosterData;
-        _playerSave = playerSave;
-        _board = board;
-        _boardData = boardData;
-        BoosterEntity = playerSave.User.Boosters.Find(booster => booster.ID == ID);
+        BoosterEntity = board.PlayerSave.User.Boosters.Find(booster => booster.ID == ID);
+        _tutorial = new(boosterData, BoosterEntity, board);
         _defaultLayerAndOrder = SortingLayerManager.GetLayerAndOrder(Node);
         BoosterItemImage.Sprite = boosterData.BoosterImageSmall;
         UpdateCountText();
@@ -61,8 +58,8 @@ public partial class BoosterButton : GameComponent
         _lastClickRealSeconds = Time.RealSeconds;
         if (isDoubleClick)
             return;
-        if (IsFirstUseFree)
-            GrantBoosterForFreeFirstUse(BoosterEntity);
+        if (_tutorial.IsFirstUseFree)
+            BoosterEntity.BoosterCount = 1;
         if (IsChoosingTarget)
         {
             BoosterTargetPopup.ClosePopup();

@@ -2,7 +2,6 @@ namespace RibbonRoom;
 
 public partial class BoardController
     : IEventReceiver<BoardEvents.BoosterTargetingChanged>,
-        IEventReceiver<BoardEvents.BoosterAnimationCompleted>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpStarted>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<BoardEvents.CloudOpeningStarted>,
@@ -16,8 +15,6 @@ public partial class BoardController
         IEventReceiver<BoardEvents.SpawnerStateChanged>
 {
     public void OnEvent(BoardEvents.BoosterTargetingChanged e) => BoosterTargeting.Update(e);
-
-    public void OnEvent(BoardEvents.BoosterAnimationCompleted e) => BoosterActions.EndBoosterUse();
 
     public override float BoardDiagonalLength => Grid.BoardDiagonalLength;
 

@@ -42,14 +42,11 @@ public sealed class BoosterActions(
         animations.QueueBoosterAnimation(button, target);
     }
 
-    /// <summary>
-    /// Ends the use of a booster without an animation. Also raises the event for the end of the animation, because its handler unblocks the
-    /// input.
-    /// </summary>
+    /// <summary>Ends the use of a booster without an animation.</summary>
     public void CancelBoosterUseAndUnblockInput()
     {
         BoosterTargetPopup.ClosePopup();
-        EventBus<BoardEvents.BoosterAnimationCompleted>.Raise(new());
+        EndBoosterUse();
     }
 
     /// <summary>Adds one booster, so that this use is free: the added booster is spent when the tool hits the item.</summary>
