@@ -13,6 +13,21 @@ public interface IEventWithFlyingTaskPoints : IEventWithTaskPoints, IFeatureWith
 
     TaskRewardBurstOptions GetVisualEffectOfLandedPoints() => CurrentGame.GameConfig.TaskRecurringEventPointAnimationParameters;
 
+    TaskPointsOnCard? IFeatureWithTaskRewardFlight.FindPointsOnCard(CustomerTask task, BoardData board)
+    {
+        if (!ShouldShowPointsOnTaskCards())
+            return null;
+        int points = task.FeatureExtraTaskInfo?.GetPointsOfFeature(ID) ?? 0;
+        bool canAddPoints = CanAddPointsToTask(task);
+        // An active event grants the points that were added to the task earlier, even if new tasks get none at the moment.
+        bool grantsPointsAddedEarlier = EventState == RecurringEventState.Active;
+        if (points > 0 && (canAddPoints || grantsPointsAddedEarlier))
+            return new(TaskRewardFlightOrder.RecurringEvent, points, GetPointsSprite());
+        if (canAddPoints)
+            LogMissingPoints(task);
+        return null;
+    }
+
     TaskRewardFlight? IFeatureWithTaskRewardFlight.GetTaskRewardFlight(CustomerTask task)
     {
         int points = task.FeatureExtraTaskInfo?.GetPointsOfFeature(ID) ?? 0;
@@ -27,4 +42,10 @@ public interface IEventWithFlyingTaskPoints : IEventWithTaskPoints, IFeatureWith
             GetVisualEffectOfLandedPoints()
         );
     }
+
+    // Logs a warning, because the points should have been added before the task's card was shown.
+    private static void LogMissingPoints(CustomerTask task) =>
+        LogManager.LogWarning(
+            task.FeatureExtraTaskInfo == null ? "WARNING: Task should have feature info object" : "WARNING: Task should have event point"
+        );
 }

@@ -1,20 +1,30 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// A feature whose points the player gets for completing tasks. The points fly from the card of the completed task to the feature's icon.
+/// A feature whose points the player gets for completing tasks. The task's card shows the points. When the task is completed, they fly from
+/// there to the feature's icon.
 /// </summary>
 public interface IFeatureWithTaskRewardFlight
 {
+    /// <param name="board">The main board.</param>
+    /// <returns>Null if the card shows no points for the feature.</returns>
+    TaskPointsOnCard? FindPointsOnCard(CustomerTask task, BoardData board);
+
     /// <returns>Null if the task has no points for the feature.</returns>
     TaskRewardFlight? GetTaskRewardFlight(CustomerTask task);
 }
 
-/// <summary>The order in which the features' points leave the card: after coins, gems and XP, before extra items.</summary>
+/// <summary>
+/// The order of the features' points on the card, and the order in which they leave it: after coins, gems and XP, before extra items.
+/// </summary>
 public enum TaskRewardFlightOrder
 {
     Season,
     RecurringEvent,
 }
+
+/// <summary>The points of one feature on the card of a task.</summary>
+public sealed record TaskPointsOnCard(TaskRewardFlightOrder Order, int Points, Sprite? Sprite);
 
 /// <summary>The points of one feature that fly from the card of a completed task.</summary>
 /// <param name="TotalPoints">The total amount, which is divided among the flying pieces.</param>

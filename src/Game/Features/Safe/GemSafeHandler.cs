@@ -89,7 +89,7 @@ public sealed class GemSafeHandler
 
     public void OnTaskCompleted(CompletedTask completed)
     {
-        if (IsActive && completed.GrantsFeaturePoints)
+        if (IsActive && completed.CanGrantFeaturePoints)
             SavedGemSafe.AddGems(GemSafeRules, GemSafeRules.GetTaskGemReward(SavedGemSafe.PiggyBankLastTaskId), DoesFullSafeExpire);
     }
 

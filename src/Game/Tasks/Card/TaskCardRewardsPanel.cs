@@ -55,9 +55,12 @@ public class TaskCardRewardsPanel : Component
         AddRewardRow(Sprite.Get("coin"), task.CoinReward);
         if (CurrentGame.Balance.LevelRewardsConfig?.XPShowConfig is { ShowBoardTask: true })
             AddRewardRow(Sprite.Get("experience-star"), task.XP);
-        if (SeasonPassHandler.Current?.ShouldTaskShowPoints(task, boardData) == true)
-            AddRewardRow(CurrentGame.Season?.PointSprite, task.GetSeasonPointsWithMultiplier());
-        AddEventPointRows(task);
+        var pointsOfFeatures = FeaturesUsedByTasks
+            .GetFeatureHandlers<IFeatureWithTaskRewardFlight>()
+            .Select(feature => feature.FindPointsOnCard(task, boardData))
+            .OfType<TaskPointsOnCard>();
+        foreach (var points in pointsOfFeatures.OrderBy(points => points.Order))
+            AddRewardRow(points.Sprite, points.Points);
     }
 
     public void ShowSpecialTaskReward(SpecialTaskData specialTask)
@@ -114,29 +117,6 @@ public class TaskCardRewardsPanel : Component
             row.SetHeight(rowHeight, isDense);
         RowsParent.GetComponent<Layout>()!.Spacing = new(0, gap);
     }
-
-    private void AddEventPointRows(CustomerTask task)
-    {
-        foreach (var handler in FeaturesUsedByTasks.GetFeatureHandlers<IEventWithFlyingTaskPoints>())
-        {
-            if (!handler.ShouldShowPointsOnTaskCards())
-                continue;
-            int points = task.FeatureExtraTaskInfo?.GetPointsOfFeature(handler.ID) ?? 0;
-            bool canAddPoints = handler.CanAddPointsToTask(task);
-            // An active event grants the points that were added to the task earlier, even if new tasks get none at the moment.
-            bool grantsPointsAddedEarlier = handler.EventState == RecurringEventState.Active;
-            if (points > 0 && (canAddPoints || grantsPointsAddedEarlier))
-                AddRewardRow(handler.GetPointsSprite(), points);
-            else if (canAddPoints)
-                LogMissingEventPoints(task);
-        }
-    }
-
-    // Logs a warning, because the points should have been added before the task's card was shown.
-    private static void LogMissingEventPoints(CustomerTask task) =>
-        LogManager.LogWarning(
-            task.FeatureExtraTaskInfo == null ? "WARNING: Task should have feature info object" : "WARNING: Task should have event point"
-        );
 
     // A single item is shown without its amount.
     private void AddItemRewardRow(Sprite? sprite, int amount) => AddRewardRow(sprite, amount, showsAmount: amount > 1);

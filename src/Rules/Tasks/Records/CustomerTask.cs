@@ -99,6 +99,12 @@ public partial class CustomerTask
 
     internal bool RequiresOnlyOwnedItems => BoardTaskType is BoardTaskType.Short or BoardTaskType.Sweeper;
 
+    /// <summary>
+    /// True if the task can grant points for the season and for events, and fills the safe. Special tasks and the tasks of event boards
+    /// have only their own rewards.
+    /// </summary>
+    public bool CanGrantFeaturePoints(bool isOnEventBoard) => !isOnEventBoard && BoardTaskType != BoardTaskType.Special;
+
     public List<TaskGoal> GetSavedGoals() => Goals ??= [];
 
     public void SetGoals(List<TaskGoal> goals) => Goals = goals;

@@ -90,7 +90,7 @@ public abstract partial class RecurringEventHandlerBase
 
     public void OnTaskCompleted(CompletedTask completed)
     {
-        if (!completed.GrantsFeaturePoints || !CanEarnPointsFromTasks)
+        if (!completed.CanGrantFeaturePoints || !CanEarnPointsFromTasks)
             return;
         if (completed.Task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var points) == true)
             OnTaskWithPointsCompleted(completed.Task, points);

@@ -18,15 +18,11 @@ public sealed partial class SeasonPassHandler
     /// <summary>True if tasks on the main board show and grant season points.</summary>
     public bool ShouldTasksShowPoints => WillFlyingPointsCompletePhase || CurrentGame.Season is { CanGainPoints: true };
 
-    /// <summary>True if the task's card shows the season points that the player gets for the task.</summary>
-    public bool ShouldTaskShowPoints(CustomerTask task, BoardData board) =>
-        ShouldTasksShowPoints && !board.IsEventBoard() && task.BoardTaskType != BoardTaskType.Special;
-
     public TaskCountingOrder TaskCountingOrder => TaskCountingOrder.SeasonPass;
 
     public void OnTaskCompleted(CompletedTask completed)
     {
-        if (!completed.GrantsFeaturePoints || CurrentGame.Season is not { CanGainPoints: true } season)
+        if (!completed.CanGrantFeaturePoints || CurrentGame.Season is not { CanGainPoints: true } season)
             return;
         int previousPhase = season.CurrentPhaseNumber;
         season.AddSeasonPoints(completed.Task.GetSeasonPointsWithMultiplier());
@@ -49,14 +45,22 @@ public sealed partial class SeasonPassHandler
             EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
     }
 
+    public TaskPointsOnCard? FindPointsOnCard(CustomerTask task, BoardData board)
+    {
+        bool showsPoints = ShouldTasksShowPoints && task.CanGrantFeaturePoints(board.IsEventBoard());
+        return showsPoints && CurrentGame.Season is { } season
+            ? new(TaskRewardFlightOrder.Season, task.GetSeasonPointsWithMultiplier(), season.PointSprite)
+            : null;
+    }
+
     public TaskRewardFlight? GetTaskRewardFlight(CustomerTask task)
     {
-        if (CurrentGame.Season is not { } season || !ShouldTaskShowPoints(task, CurrentGame.ShownBoardData))
+        if (FindPointsOnCard(task, CurrentGame.ShownBoardData) is not { } onCard)
             return null;
         return new(
-            TaskRewardFlightOrder.Season,
-            task.GetSeasonPointsWithMultiplier(),
-            season.PointSprite,
+            onCard.Order,
+            onCard.Points,
+            onCard.Sprite,
             () => FindTaskStripIcon()?.SeasonImage.Node,
             piece =>
             {
