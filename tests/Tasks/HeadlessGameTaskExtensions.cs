@@ -13,7 +13,7 @@ internal static class HeadlessGameTaskExtensions
 
         public TaskStripController TaskStrip => game.Board.ScreenParts.TaskStripController;
 
-        public List<TaskCardController> TaskCards => game.TaskStrip.GetTaskCards();
+        public List<TaskCardController> TaskCards => game.TaskStrip.Row.TaskCards;
 
         public TaskCardController? FindTaskCard(BoardTaskType type) => game.TaskCards.Find(card => card.BoardTaskType == type);
 

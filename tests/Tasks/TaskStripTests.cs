@@ -10,7 +10,7 @@ public class TaskStripTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var lastCard = game.TaskCards.Last(card => card.CustomerTask.SplitIntoSingleItemGoals().Count == 1);
         var cardsBefore = game.TaskCards;
-        using (game.TaskStrip.LockScrolling())
+        using (game.TaskStrip.Scrolling.Lock())
         {
             game.PutTaskItemsOnBoard(lastCard);
             Assert.Equal(cardsBefore, game.TaskCards);
@@ -340,15 +340,15 @@ public class TaskStripTests
         var strip = game.TaskStrip;
         var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.ScrollOffset);
 
-        strip.ScrollToEntryAndLockStrip(lastCard);
-        strip.ScrollToEntryAndLockStrip(lastCard);
+        strip.Scrolling.ScrollToEntryAndLock(lastCard);
+        strip.Scrolling.ScrollToEntryAndLock(lastCard);
         game.RunFor(0.5f);
-        strip.UnlockStripAndScrollBack();
+        strip.Scrolling.UnlockAndScrollBack();
         game.RunFor(1.5f);
         Assert.NotEqual(start, strip.ScrollView.ScrollOffset);
         Assert.False(strip.IsTaskStripIdle);
 
-        strip.UnlockStripAndScrollBack();
+        strip.Scrolling.UnlockAndScrollBack();
         game.RunFor(1.5f);
         Assert.Equal(start, strip.ScrollView.ScrollOffset);
         Assert.True(strip.IsTaskStripIdle);
@@ -361,10 +361,10 @@ public class TaskStripTests
         var strip = game.TaskStrip;
         var (lastCard, start) = (game.TaskCards[^1].Node, strip.ScrollView.ScrollOffset);
 
-        strip.ScrollToEntryAndLockStrip(lastCard);
+        strip.Scrolling.ScrollToEntryAndLock(lastCard);
         // This scroll is permanent.
         EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(lastCard));
-        strip.UnlockStripAndScrollBack();
+        strip.Scrolling.UnlockAndScrollBack();
         game.RunFor(1.5f);
         Assert.NotEqual(start, strip.ScrollView.ScrollOffset);
     }

@@ -123,7 +123,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
     private async Task FillBarAndFlyEarnedSticks()
     {
         var strip = Node.GetComponentInParents<TaskStripController>();
-        strip?.ScrollToEntryAndLockStrip(Node);
+        strip?.Scrolling.ScrollToEntryAndLock(Node);
         try
         {
             await AnimateBarToEnergy(ProgressBar.MaxValue);
@@ -132,7 +132,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         }
         finally
         {
-            strip?.UnlockStripAndScrollBack();
+            strip?.Scrolling.UnlockAndScrollBack();
         }
         ShowEnergyInBar(0);
     }

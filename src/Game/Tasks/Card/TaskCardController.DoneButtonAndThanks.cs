@@ -11,12 +11,8 @@ public partial class TaskCardController
 
     public void OnDoneButtonClicked()
     {
-        if (!CurrentGame.ShownBoard.IsAlive())
-            return;
-        var strip = CurrentGame.ShownBoard!.ScreenParts.TaskStripController;
-        var card = strip.FindCardMeantByTap(this);
-        if (card is { CanCompleteTask: true })
-            strip.ServingPlace.ServeCustomer(card);
+        if (CurrentGame.ShownBoard.IsAlive())
+            CurrentGame.ShownBoard!.ScreenParts.TaskStripController.ServingPlace.OnDoneButtonTapped(this);
     }
 
     public virtual void ShowTaskAsCompleted()

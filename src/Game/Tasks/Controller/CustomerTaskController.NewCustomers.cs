@@ -41,7 +41,7 @@ public partial class CustomerTaskController
             var newRegularCards = await AddMissingTaskCardsOnePerFrame(entrance);
             SortTaskStrip(isImmediate: true);
             EventRaiser.RequestPlayerDataSave();
-            _taskStrip.ScrollToReadyCustomerIfNoneIsVisible();
+            _taskStrip.Scrolling.ScrollToReadyCustomerIfNoneIsVisible();
             bool isTutorialOpened = RevealCardsAndTryOpenTutorial(newRegularCards, entrance);
             bool canAskForRatingAtOnce = newRegularCards.Count > 0 && !isTutorialOpened;
             return canAskForRatingAtOnce;
@@ -64,7 +64,7 @@ public partial class CustomerTaskController
             var card = CardFactory.CreateCard(task, entrance);
             if (card == null)
                 continue;
-            _taskStrip.AddEntry(card);
+            _taskStrip.Row.Add(card);
             if (task.BoardTaskType != BoardTaskType.Special)
                 newRegularCards.Add(card);
             await Async.WaitForNextFrame(DestroyToken);

@@ -17,7 +17,7 @@ public partial class CustomerTaskController : GameComponent, ITaskCustomers
     public TaskCompletionSequence? Completion { get; private set; }
 
     /// <summary>The task cards in the order of the strip.</summary>
-    public List<TaskCardController> TaskCards => _taskStrip.GetTaskCards();
+    public List<TaskCardController> TaskCards => _taskStrip.Row.TaskCards;
 
     public void Initialize(BoardController board, Action<bool>? onBoardCanBeShown)
     {

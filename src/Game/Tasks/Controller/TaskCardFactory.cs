@@ -34,9 +34,7 @@ public sealed class TaskCardFactory(BoardSession board, TaskStripController stri
     {
         var card = CreateSpecialTaskCard(task);
         // The same figure should not appear twice on the strip.
-        var cardWithSameFigure = strip
-            .GetTaskCards()
-            .Find(other => other.Customer.CharacterFigure.Art == card.Customer.CharacterFigure.Art);
+        var cardWithSameFigure = strip.Row.TaskCards.Find(other => other.Customer.CharacterFigure.Art == card.Customer.CharacterFigure.Art);
         if (cardWithSameFigure is { IsCompleted: false })
             strip.TaskCardPool.ReplaceCustomer(cardWithSameFigure, board.SavedTasks.ActiveTasks);
         strip.MoveCardToEnd(card);
@@ -74,7 +72,7 @@ public sealed class TaskCardFactory(BoardSession board, TaskStripController stri
 
     private void AddCardToStrip(TaskCardController card, CustomerTask task, CustomerArrivalType entrance)
     {
-        strip.AddEntry(card);
+        strip.Row.Add(card);
         InitializeCard(card, task, entrance);
         EventRaiser.RequestPlayerDataSave();
         strip.SortEntries(card);

@@ -35,7 +35,7 @@ public sealed class TaskCompletionSequence(BoardController board, TaskStripContr
         var task = card.CustomerTask;
         bool isSpecialTask = task.BoardTaskType == BoardTaskType.Special;
         // The strip is unlocked when the rewards have landed, or at the latest when this method ends.
-        using var scrollLock = strip.LockScrolling();
+        using var scrollLock = strip.Scrolling.Lock();
         var completion = SaveTaskCompletion(task);
         _runningRewardFlightCount++;
         var rewardFlight = Task.CompletedTask;

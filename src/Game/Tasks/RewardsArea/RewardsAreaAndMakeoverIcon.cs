@@ -29,7 +29,7 @@ public class RewardsAreaAndMakeoverIcon
             if (IsMakeoverIconVisible)
                 return false;
             bool canServeCustomer =
-                CurrentGame.ShownBoard?.ScreenParts.TaskStripController.GetTaskCards().Exists(card => card.AreGoalsSatisfied) == true;
+                CurrentGame.ShownBoard?.ScreenParts.TaskStripController.Row.TaskCards.Exists(card => card.AreGoalsSatisfied) == true;
             float idleSeconds = canServeCustomer ? IdleSecondsBeforeMovingDoneButtons : IdleSecondsBeforeMakeoverIcon;
             return GameRoot.Instance?.PointerPressTracker.IsIdleForSeconds(idleSeconds) == false;
         }

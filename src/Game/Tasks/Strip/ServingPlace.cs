@@ -25,14 +25,32 @@ public sealed class ServingPlace : GameComponent, IPressHandler, IClickHandler
     /// True while the player taps on done buttons, and for a moment afterwards. Cards should not change their order then.
     /// </summary>
     public bool IsPlayerTapping =>
-        Time.GameSeconds - _lastTapAt < (_strip.IsAnyCustomerReady ? RestSecondsWhileCustomersAreReady : RestSeconds);
+        Time.GameSeconds - _lastTapAt < (_strip.Row.IsAnyCustomerReady ? RestSecondsWhileCustomersAreReady : RestSeconds);
 
     private bool AreCustomersCalled => _scrollLock != null;
 
     public void Initialize(TaskStripController strip) => _strip = strip;
 
-    /// <summary>Completes the task of a card whose done button was tapped.</summary>
-    public void ServeCustomer(TaskCardController card)
+    /// <summary>Serves the customer whom the player means with a tap on a done button, if there is one.</summary>
+    public void OnDoneButtonTapped(TaskCardController tappedCard)
+    {
+        if (FindCardMeantByTap(tappedCard) is { CanCompleteTask: true } card)
+            ServeCustomer(card);
+    }
+
+    /// <summary>
+    /// While cards change places, this is the card that was there before, and not the card that has just moved under the finger.
+    /// </summary>
+    private TaskCardController? FindCardMeantByTap(TaskCardController tappedCard)
+    {
+        var tapPosition = Camera.ScreenToWorld(Pointer.Position);
+        var cardBeforeMove = _strip.Row.TaskCards.Find(card =>
+            !card.IsCompleted && card.HasJustMoved && card.WasButtonAtPositionBeforeMove(card.DoneButton, tapPosition)
+        );
+        return cardBeforeMove ?? (tappedCard.HasJustMoved ? null : tappedCard);
+    }
+
+    private void ServeCustomer(TaskCardController card)
     {
         bool isCalledCustomer = card == _calledCard;
         if (!isCalledCustomer)
@@ -90,13 +108,13 @@ public sealed class ServingPlace : GameComponent, IPressHandler, IClickHandler
 
     private void CallNextCustomer()
     {
-        var readyCards = _strip.GetTaskCards().FindAll(card => card.AreGoalsSatisfied);
+        var readyCards = _strip.Row.TaskCards.FindAll(card => card.AreGoalsSatisfied);
         if (Pointer.IsBlocked || readyCards.Count == 0)
             return;
         if (!AreCustomersCalled)
         {
             _scrollOffsetBeforeCall = _strip.ScrollView.ScrollOffset;
-            _scrollLock = _strip.LockScrolling();
+            _scrollLock = _strip.Scrolling.Lock();
         }
         // Customers come from the right, like those who fill the gap of a customer who has left.
         _calledCard = readyCards.Find(card => GetDistanceTo(card) >= 0) ?? readyCards[^1];
@@ -110,11 +128,11 @@ public sealed class ServingPlace : GameComponent, IPressHandler, IClickHandler
             return;
         _scrollLock!.Dispose();
         _scrollLock = null;
-        _strip.ScrollBackTo(_scrollOffsetBeforeCall);
+        _strip.Scrolling.ScrollBackTo(_scrollOffsetBeforeCall);
     }
 
     private TaskCardController? FindReadyCardHere() =>
-        _strip.GetTaskCards().Find(card => card.AreGoalsSatisfied && MathF.Abs(GetDistanceTo(card)) < _buttonSize.X / 2);
+        _strip.Row.TaskCards.Find(card => card.AreGoalsSatisfied && MathF.Abs(GetDistanceTo(card)) < _buttonSize.X / 2);
 
     // Measures the position that the card has in the layout. Its visible content may still be on the way there.
     private float GetDistanceTo(TaskCardController card) => Node.Parent!.WorldToLocal(card.Node.WorldRect.Center).X - Node.Position.X;

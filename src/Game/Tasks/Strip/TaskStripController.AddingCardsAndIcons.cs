@@ -59,7 +59,7 @@ public partial class TaskStripController
     /// <summary>Moves the card of a special task behind all other cards.</summary>
     public void MoveCardToEnd(TaskCardController card)
     {
-        var lastCard = GetTaskCards().OrderBy(other => other.SortOrderWithinType).LastOrDefault();
+        var lastCard = Row.TaskCards.OrderBy(other => other.SortOrderWithinType).LastOrDefault();
         if (lastCard == null)
             card.SetSortOrder(GetSortOrderOfType(TaskStripEntryType.DefaultTask), 0);
         else
@@ -70,7 +70,7 @@ public partial class TaskStripController
     {
         var icon = CreateEntry<SpecialTaskIcon>("StoryIcon", TaskStripEntryType.SpecialTaskIcon);
         icon.Initialize(specialTask);
-        AddEntry(icon);
+        Row.Add(icon);
         SortEntries(icon);
     }
 
@@ -83,12 +83,13 @@ public partial class TaskStripController
         return icon;
     }
 
-    public TaskStripEntry? FindFeatureIcon(int featureID) => _entries.Find(item => item.Feature?.ID == featureID);
+    public TaskStripEntry? FindFeatureIcon(int featureID) => Row.Entries.FirstOrDefault(item => item.Feature?.ID == featureID);
 
     public ArchiveTaskIcon? FindArchiveTaskIcon(ItemChainVersionId versionId) =>
-        _entries.OfType<ArchiveTaskIcon>().LastOrDefault(icon => icon.IsForChainVersion(versionId));
+        Row.Entries.OfType<ArchiveTaskIcon>().LastOrDefault(icon => icon.IsForChainVersion(versionId));
 
-    public void DestroyEntriesOfType(TaskStripEntryType type) => _entries.FindAll(item => item.EntryType == type).ForEach(DestroyEntry);
+    public void DestroyEntriesOfType(TaskStripEntryType type) =>
+        Row.Entries.Where(item => item.EntryType == type).ToList().ForEach(DestroyEntry);
 
     public void OnEvent(BoardEvents.TaskStripEntryDestroyed e) => RemoveEntryFromList(e.Entry);
 
@@ -113,7 +114,7 @@ public partial class TaskStripController
             return;
         entry.OnRemovingFromStrip();
         entry.Node.Destroy();
-        AnimateLayoutChange(UpdateLayout);
+        Row.UpdatePlaces();
     }
 
     private int GetSortOrderOfType(TaskStripEntryType type) => _sortOrderByEntryType.GetValueOrDefault(type);
@@ -143,7 +144,7 @@ public partial class TaskStripController
     {
         var icon = CreateEntry<ArchiveTaskIcon>("ArchiveTaskIcon", TaskStripEntryType.ArchiveTask);
         icon.Initialize(chainVersion, BoardController!);
-        AddEntry(icon);
+        Row.Add(icon);
         return icon;
     }
 
@@ -153,14 +154,14 @@ public partial class TaskStripController
         if (icon.EntryType == TaskStripEntryType.DefaultTask)
             icon.EntryType = TaskStripEntryType.RecurringEvent;
         icon.SetSortOrder(GetSortOrderOfType(icon.EntryType), RecurringEventDisplayOrder.GetPositionInEventOrder(icon.Feature!.ID));
-        AddEntry(icon);
+        Row.Add(icon);
     }
 
     private void CreateBoardWeekIcon(BoardWeekEntity boardWeekEntity)
     {
         var icon = CreateEntry<BoardWeekTaskStripIcon>("BoardEventIcon", TaskStripEntryType.BoardEventIcon);
         icon.Initialize(boardWeekEntity, _boardData!);
-        AddEntry(icon);
+        Row.Add(icon);
     }
 
     private void CreateArchiveTaskIcons()
@@ -173,18 +174,6 @@ public partial class TaskStripController
             if (link != null && FindArchiveTaskIcon(link.VersionId) == null)
                 CreateArchiveTaskIcon(link);
         }
-    }
-
-    public void AddEntry(TaskStripEntry entry, AnimationPreset? slide = null)
-    {
-        // Inserts the entry after others with the same sort order, so that new customers are last.
-        int index = _entries.FindLastIndex(other => other.CompareTo(entry) <= 0) + 1;
-        _entries.Insert(index, entry);
-        _totalAddedEntryCount++;
-        entry.InsertionOrder = _totalAddedEntryCount;
-        entry.Node.SiblingIndex = index;
-        entry.ForgetPlaceBeforeMove();
-        AnimateLayoutChange(UpdateLayout, entry, slide);
     }
 
     private async Task FillStripForBoard(BoardEvents.BoardInitialized e)

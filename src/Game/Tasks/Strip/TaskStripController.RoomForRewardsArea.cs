@@ -20,7 +20,7 @@ public partial class TaskStripController
         if (RewardsAreaController is not { TakesSpaceOnStrip: false })
             return;
         RewardsAreaController.ReserveSpaceForNewItem();
-        AnimateLayoutChange(UpdateLayout);
+        Row.UpdatePlaces();
     }
 
     private void CreateRewardsArea(BoardEvents.BoardInitialized e)
@@ -28,13 +28,13 @@ public partial class TaskStripController
         if (!e.BoardData.IsEventBoard())
         {
             _mainBoardRewardsArea = CreateEntry<RewardsAreaAndMakeoverIcon>("RewardsAreaDouble", TaskStripEntryType.RewardArea);
-            AddEntry(_mainBoardRewardsArea);
+            Row.Add(_mainBoardRewardsArea);
             _mainBoardRewardsArea.Initialize(e.PlayerSave, e.BoardData);
         }
         else if (e.BoardData.ShowRewardsController)
         {
             _eventRewardsArea = CreateEntry<RewardsAreaController>("RewardsArea", TaskStripEntryType.RewardArea);
-            AddEntry(_eventRewardsArea);
+            Row.Add(_eventRewardsArea);
             _eventRewardsArea.Initialize(e.EventEntity!, e.BoardData, mainBoardRewardsArea: null);
         }
     }

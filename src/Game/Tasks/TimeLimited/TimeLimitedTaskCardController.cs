@@ -22,7 +22,7 @@ public class TimeLimitedTaskCardController : TaskCardController
         AlarmClock.SetScale(0);
         Customer.Hide();
         // The strip must be unlocked even if the animation is stopped early.
-        var scrollLock = Node.GetComponentInParents<TaskStripController>()!.LockScrolling();
+        var scrollLock = Node.GetComponentInParents<TaskStripController>()!.Scrolling.Lock();
         AlarmClockAnimation
             .StartAnimation(AlarmClock)
             .InsertCallback(ClockParticlesDelaySeconds, () =>

@@ -47,7 +47,7 @@ public class EventItemFlight : Component
         {
             flight._flightTargetNode = icon.GetFlightTarget();
             flight._taskStrip = CurrentGame.ShownBoard!.ScreenParts.TaskStripController;
-            flight._taskStrip.ScrollToEntryAndLockStrip(icon.Node);
+            flight._taskStrip.Scrolling.ScrollToEntryAndLock(icon.Node);
         }
         flight.ShrinkItemAndFlyPieces(item, from).FireAndForget();
     }
@@ -64,7 +64,7 @@ public class EventItemFlight : Component
     protected override void OnDestroy()
     {
         // Makes the task strip scrollable again, even if some pieces never arrived.
-        _taskStrip?.UnlockStripAndScrollBack();
+        _taskStrip?.Scrolling.UnlockAndScrollBack();
         base.OnDestroy();
     }
 
@@ -182,13 +182,13 @@ public sealed class EventCurrencyFlight : Component
         flight.CurrencyPicture.Sprite = sprite;
         flight.AmountText.Text = $"+{currencyAmount}";
         flight._taskStrip = icon.Node.GetComponentInParents<TaskStripController>();
-        flight._taskStrip?.ScrollToEntryAndLockStrip(icon.Node);
+        flight._taskStrip?.Scrolling.ScrollToEntryAndLock(icon.Node);
         flight.ShowAmountAndFlyToTarget(from, riseHeight, target).FireAndForget();
     }
 
     protected override void OnDestroy()
     {
-        _taskStrip?.UnlockStripAndScrollBack();
+        _taskStrip?.Scrolling.UnlockAndScrollBack();
         var onDestroyed = _onDestroyed;
         _onDestroyed = null;
         Log.RunAndLogErrors(onDestroyed);

@@ -29,7 +29,7 @@ public partial class RecurringEventTaskStripIcon
     /// <summary>Shows the next step after the rewards have landed, and then opens the event's main popup.</summary>
     public async Task ShowNextStepAndOpenPopup()
     {
-        using var scrollLock = Node.GetComponentInParents<TaskStripController>()?.LockScrolling();
+        using var scrollLock = Node.GetComponentInParents<TaskStripController>()?.Scrolling.Lock();
         var entranceSeconds = PlayEntranceAnimationAndGetSeconds();
         await Async.Delay(Math.Min(entranceSeconds, MaxSecondsFromClaimToPopup), DestroyToken);
         // After the event, the end popup opens on the home screen instead.
