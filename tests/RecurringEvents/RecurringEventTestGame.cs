@@ -127,7 +127,9 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
         if (_eventId <= FeatureIDs.GalacticDream)
         {
             GoToBoard();
-            this.TapNode(((RecurringEventTaskStripIcon)Board.ScreenParts.TaskStripController.FindFeatureIcon(_eventId)!).PopupButton.Node);
+            this.TapNode(
+                ((RecurringEventTaskStripIcon)Board.ScreenParts.TaskStripController.Icons.FindFeatureIcon(_eventId)!).PopupButton.Node
+            );
         }
         else
             this.TapNode(

@@ -58,7 +58,8 @@ public sealed class WeeklyEventTestGame : HeadlessGame
     private bool AreOtherPopupsClosed => PopupName == "none" || EventPopup != null;
 
     public static bool IsEventIconOnTaskStrip(int eventID) =>
-        BoardSceneController.Instance!.BoardController!.ScreenParts.TaskStripController.FindFeatureIcon(eventID) is { IsDestroyed: false };
+        BoardSceneController.Instance!.BoardController!.ScreenParts.TaskStripController.Icons.FindFeatureIcon(eventID)
+            is { IsDestroyed: false };
 
     public WeeklyEventTestGame JoinEvent()
     {

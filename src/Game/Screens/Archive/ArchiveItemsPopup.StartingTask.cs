@@ -5,7 +5,7 @@ public partial class ArchiveItemsPopup
     private async Task AddArchiveTaskToTaskStrip()
     {
         using var inputBlock = InputBlocker.Block();
-        var icon = _board.ScreenParts.TaskStripController.AddArchiveTaskIcon(_itemChainVersion);
+        var icon = _board.ScreenParts.TaskStripController.Icons.AddHiddenArchiveTaskIcon(_itemChainVersion, _board);
         ActivateSavedArchiveTask();
 
         await Async.WaitForEndOfFrame(DestroyToken);

@@ -6,7 +6,7 @@ public partial class CustomerTaskController
 
     private int _runningCardAdditionCount;
 
-    public bool IsCustomerLeaving => _taskStrip.IsCustomerLeaving;
+    public bool IsCustomerLeaving => _taskStrip.Cards.IsCustomerLeaving;
 
     public bool AreTaskCardsIdle => _runningCardAdditionCount == 0 && !IsCustomerLeaving;
 
@@ -18,14 +18,14 @@ public partial class CustomerTaskController
     /// </summary>
     public void ShowNewCustomers()
     {
-        if (_taskStrip.IsTaskCardPoolFilled && Completion is not { IsSaving: true } && !IsCustomerLeaving && !IsLevelUpChestUnopened)
+        if (_taskStrip.Cards.IsPoolFilled && Completion is not { IsSaving: true } && !IsCustomerLeaving && !IsLevelUpChestUnopened)
             AddAndRevealMissingTaskCards(CustomerArrivalType.Walking).FireAndForget();
     }
 
     /// <summary>Removes the cards of tasks that no longer exist.</summary>
     public void RemoveCardsOfTasks(List<CustomerTask> tasks)
     {
-        TaskCards.FindAll(card => tasks.Contains(card.CustomerTask)).ForEach(_taskStrip.RemoveCard);
+        TaskCards.FindAll(card => tasks.Contains(card.CustomerTask)).ForEach(_taskStrip.Cards.Remove);
         SortTaskStrip(isImmediate: true);
     }
 
@@ -88,7 +88,7 @@ public partial class CustomerTaskController
         // Skips the delay while the splash screen hides the board, because the game only starts when the cards exist.
         var isWatched = !_board!.IsEventBoard && GameRoot.Instance is not { IsMainSceneStarted: false };
         await Async.Delay(isWatched ? SecondsBeforeFirstCustomers : 0, DestroyToken);
-        await _taskStrip.FillTaskCardPool(isSpreadOverFrames: !_board.IsEventBoard);
+        await _taskStrip.Cards.FillPool(isSpreadOverFrames: !_board.IsEventBoard);
         SortTaskStrip(isImmediate: true);
         await Async.WaitForNextFrame(DestroyToken);
     }

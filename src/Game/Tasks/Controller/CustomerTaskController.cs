@@ -37,7 +37,7 @@ public partial class CustomerTaskController : GameComponent, ITaskCustomers
     }
 
     public void SortTaskStrip(bool isImmediate, TaskStripEntry? entryToScrollTo = null) =>
-        _taskStrip.SortEntries(entryToScrollTo, isImmediate);
+        _taskStrip.Sorting.Sort(entryToScrollTo, isImmediate);
 
     public void UpdateTaskCards() => TaskCards.ForEach(card => card.UpdateGoalViewsAndSortOrder());
 

@@ -16,7 +16,7 @@ public sealed class TaskCardFactory(BoardSession board, TaskStripController stri
         {
             BoardTaskType.TimeLimited => CreateTimeLimitedTaskCard(task),
             BoardTaskType.Special => CreateSpecialTaskCard(task),
-            _ => strip.TakeCardFromPool(task.TaskNo),
+            _ => strip.Cards.TakeFromPool(task.TaskNo, board.SavedTasks.ActiveTasks, GetFiguresOfSpecialAndTimedTasks()),
         };
         if (card == null)
         {
@@ -37,7 +37,7 @@ public sealed class TaskCardFactory(BoardSession board, TaskStripController stri
         var cardWithSameFigure = strip.Row.TaskCards.Find(other => other.Customer.CharacterFigure.Art == card.Customer.CharacterFigure.Art);
         if (cardWithSameFigure is { IsCompleted: false })
             strip.TaskCardPool.ReplaceCustomer(cardWithSameFigure, board.SavedTasks.ActiveTasks);
-        strip.MoveCardToEnd(card);
+        SortBehindOtherCards(card);
         card.SetCardVisible(false);
         AddCardToStrip(card, task, CustomerArrivalType.OutOfStory);
         return card;
@@ -48,7 +48,7 @@ public sealed class TaskCardFactory(BoardSession board, TaskStripController stri
     {
         var card = CreateTimeLimitedTaskCard(task);
         AddCardToStrip(card, task, CustomerArrivalType.RungIn);
-        strip.ScrollBackToStart().FireAndForget();
+        strip.Sorting.ScrollBackToStart().FireAndForget();
         return card;
     }
 
@@ -75,20 +75,41 @@ public sealed class TaskCardFactory(BoardSession board, TaskStripController stri
         strip.Row.Add(card);
         InitializeCard(card, task, entrance);
         EventRaiser.RequestPlayerDataSave();
-        strip.SortEntries(card);
+        strip.Sorting.Sort(card);
     }
 
     private TaskCardController CreateSpecialTaskCard(CustomerTask task)
     {
-        var card = strip.CreateSpecialTaskCard();
+        var card = strip.EntryFactory.Create<TaskCardController>("TaskCard", TaskStripEntryType.SpecialTask);
         card.Customer.SetCharacter(0, board.BoardData.StoryData!.GetSpecialTaskData(task.SpecialTaskID)!.UI.CharAnimationData);
         return card;
     }
 
     private TimeLimitedTaskCardController CreateTimeLimitedTaskCard(CustomerTask task)
     {
-        var card = strip.CreateTimeLimitedTaskCard();
+        var card = strip.EntryFactory.Create<TimeLimitedTaskCardController>("TimedTaskCard", TaskStripEntryType.TimeLimitedTask);
         card.Customer.SetCharacter(task.TaskNo, board.BoardData.TimeLimitedTaskData!.TimeLimitedTaskDataUI!.CharAnimationData);
         return card;
     }
+
+    private void SortBehindOtherCards(TaskCardController card)
+    {
+        var lastCard = strip.Row.TaskCards.OrderBy(other => other.SortOrderWithinType).LastOrDefault();
+        if (lastCard == null)
+            card.SetSortOrder(strip.EntryFactory.GetSortOrderOfType(TaskStripEntryType.DefaultTask), 0);
+        else
+            card.SetSortOrder(lastCard.SortOrderOfType, lastCard.SortOrderWithinType + 1);
+    }
+
+    // Returns the figures of the current special and timed tasks, which ordinary customers should not use. No figures are reserved for
+    // later tasks, so that the player recognizes most tasks by their customer.
+    private List<string?> GetFiguresOfSpecialAndTimedTasks() =>
+        board.SavedTasks.ActiveTasks.ConvertAll(task =>
+            task.BoardTaskType switch
+            {
+                BoardTaskType.Special => board.BoardData.StoryData?.GetSpecialTaskData(task.SpecialTaskID)?.UI.CharAnimationData,
+                BoardTaskType.TimeLimited => board.BoardData.TimeLimitedTaskData?.TimeLimitedTaskDataUI?.CharAnimationData,
+                _ => null,
+            }
+        );
 }

@@ -73,7 +73,8 @@ public sealed class TaskCompletionSequence(BoardController board, TaskStripContr
     /// <returns>True if the player can be asked for a rating at once.</returns>
     private async Task<bool> RemoveCardAndAddNextCustomers(TaskCardController card, CustomerTask completedTask)
     {
-        await strip.CloseGapOfCompletedCard(card);
+        strip.UpdateMakeoverIconIfCardsCanMove();
+        await strip.Cards.CloseGapOfCompletedCard(card);
         if (MustCustomersWaitForLevelUpChest(completedTask))
             return false;
         return await customers.AddAndRevealMissingTaskCards(CustomerArrivalType.Walking);

@@ -41,7 +41,7 @@ public class SpecialTaskIconCreator(PlayerSave playerSave, BoardData boardData, 
 
     private void CreateIcon()
     {
-        strip.AddSpecialTaskIcon(boardData.StoryData!.GetSpecialTaskData(SpecialTaskEntity.ActiveTaskID)!);
+        strip.Icons.AddSpecialTaskIcon(boardData.StoryData!.GetSpecialTaskData(SpecialTaskEntity.ActiveTaskID)!);
         HasIcon = true;
     }
 }

@@ -115,7 +115,7 @@ public partial class SpecialTaskPopup
     private void AcceptTask()
     {
         _acceptedTask = SpecialTaskSaveUpdater.AcceptTask(_specialTask, _board.PlayerSave, _board.BoardData);
-        TaskStrip.DestroyEntriesOfType(TaskStripEntryType.SpecialTaskIcon);
+        TaskStrip.Icons.DestroySpecialTaskIcons();
     }
 
     private async Task MoveCustomerToNewCard()

@@ -118,7 +118,7 @@ public sealed class ServingPlace : GameComponent, IPressHandler, IClickHandler
         }
         // Customers come from the right, like those who fill the gap of a customer who has left.
         _calledCard = readyCards.Find(card => GetDistanceTo(card) >= 0) ?? readyCards[^1];
-        _strip.MoveCardsToCalledCustomer(_servedCard);
+        _strip.Cards.MakeRoomForNextCustomer(_servedCard);
     }
 
     private void StopCallingCustomers()

@@ -23,17 +23,20 @@ public partial class TaskStripController
         Row.UpdatePlaces();
     }
 
+    /// <summary>Shows the makeover icon if the player can afford a makeover and is not tapping.</summary>
+    public void UpdateMakeoverIconIfCardsCanMove() => _mainBoardRewardsArea?.UpdateMakeoverIconIfCardsCanMove();
+
     private void CreateRewardsArea(BoardEvents.BoardInitialized e)
     {
         if (!e.BoardData.IsEventBoard())
         {
-            _mainBoardRewardsArea = CreateEntry<RewardsAreaAndMakeoverIcon>("RewardsAreaDouble", TaskStripEntryType.RewardArea);
+            _mainBoardRewardsArea = EntryFactory.Create<RewardsAreaAndMakeoverIcon>("RewardsAreaDouble", TaskStripEntryType.RewardArea);
             Row.Add(_mainBoardRewardsArea);
             _mainBoardRewardsArea.Initialize(e.PlayerSave, e.BoardData);
         }
         else if (e.BoardData.ShowRewardsController)
         {
-            _eventRewardsArea = CreateEntry<RewardsAreaController>("RewardsArea", TaskStripEntryType.RewardArea);
+            _eventRewardsArea = EntryFactory.Create<RewardsAreaController>("RewardsArea", TaskStripEntryType.RewardArea);
             Row.Add(_eventRewardsArea);
             _eventRewardsArea.Initialize(e.EventEntity!, e.BoardData, mainBoardRewardsArea: null);
         }

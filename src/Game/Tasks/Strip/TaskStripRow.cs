@@ -24,11 +24,18 @@ public sealed class TaskStripRow(Layout layout, ServingPlace servingPlace)
         entry.InsertionOrder = _totalAddedEntryCount;
         entry.Node.SiblingIndex = index;
         entry.ForgetPlaceBeforeMove();
-        MoveEntriesSmoothly(layout.PlaceChildren, entry, slide);
+        MoveEntriesSmoothly(PlaceEntries, entry, slide);
     }
 
     /// <summary>Returns false if the entry was not in the row. The others keep their places until the row is updated.</summary>
     public bool Remove(TaskStripEntry entry) => _entries.Remove(entry);
+
+    public void Destroy(TaskStripEntry entry)
+    {
+        entry.OnRemovingFromStrip();
+        entry.Node.Destroy();
+        UpdatePlaces();
+    }
 
     public void Sort()
     {
@@ -41,7 +48,10 @@ public sealed class TaskStripRow(Layout layout, ServingPlace servingPlace)
         UpdatePlaces();
     }
 
-    public void UpdatePlaces() => MoveEntriesSmoothly(layout.PlaceChildren);
+    public void UpdatePlaces() => MoveEntriesSmoothly(PlaceEntries);
+
+    /// <summary>Puts the entries side by side at once. Call this only in a change that moves them smoothly.</summary>
+    public void PlaceEntries() => layout.PlaceChildren();
 
     /// <summary>
     /// Changes the layout or the scroll position immediately, so that flying items get the right target. The visible parts of the entries

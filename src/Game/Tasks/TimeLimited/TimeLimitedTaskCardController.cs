@@ -63,7 +63,7 @@ public class TimeLimitedTaskCardController : TaskCardController
     private void RemoveExpiredTask()
     {
         BoardSession.SavedTasks.RemoveTask(CustomerTask);
-        Node.GetComponentInParents<TaskStripController>()!.DestroyEntry(this);
+        Node.GetComponentInParents<TaskStripController>()!.Row.Destroy(this);
         EventBus<BoardEvents.BoardItemsChanged>.Raise(new());
         PopupManager.RequestCheckForDuePopups();
     }

@@ -52,7 +52,7 @@ public abstract partial class RecurringEventHandlerBase
     private UserEntity User => playerSave.User;
 
     public RecurringEventTaskStripIcon? TaskStripIcon =>
-        CurrentGame.ShownBoard?.ScreenParts.TaskStripController?.FindFeatureIcon(ID) as RecurringEventTaskStripIcon;
+        CurrentGame.ShownBoard?.ScreenParts.TaskStripController?.Icons.FindFeatureIcon(ID) as RecurringEventTaskStripIcon;
 
     public void SetPopupAnimationPlaying(bool isPlaying) => IsPopupAnimationPlaying = isPlaying;
 
