@@ -133,7 +133,7 @@ public class EnergyTests : ScreenTestBase
     {
         var popup = OpenEnergyPopup(energy);
         Assert.Equal(LocalizedTexts.Get(titleKey), popup.TitleText!.Text);
-        Assert.Equal(Localizer.GetText("key_energy_next", TopBar.EnergyCountdownText.Text), popup.EnergyCountdownText.Text);
+        Assert.Equal(Localizer.GetText("key_energy_next", GetText("EnergyPanel/EnergyCountdownText")), popup.EnergyCountdownText.Text);
         Assert.True(popup.EnergyCountdownIcon.Active);
     }
 
@@ -256,7 +256,7 @@ public class EnergyTests : ScreenTestBase
         EnterState();
         Game.RunFor(10);
         const string TenToNineteenSeconds = @"^1\ds$";
-        Assert.Matches(TenToNineteenSeconds, TopBar.EnergyCountdownText.Text);
+        Assert.Matches(TenToNineteenSeconds, GetText("EnergyPanel/EnergyCountdownText"));
         Game.RunFor(20);
         Assert.Equal($"{FullEnergy}", TopBar.EnergyText.Text);
         Assert.False(IsVisible("EnergyCountdownPanel"));

@@ -122,7 +122,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     {
         var nextRefillTime = UsesEventEnergy ? _boardWeekEntity!.GetNextEnergyRefillTimeMs() : User.NextEnergyUpdatesAt;
         var isFull = CurrentEnergy >= _boardData.GetMaxEnergy();
-        var seconds = isFull ? NoCountdown : TopBarController.GetSecondsUntil(nextRefillTime);
+        var seconds = isFull ? NoCountdown : EnergyCountdown.GetSecondsUntil(nextRefillTime);
         if (seconds == _energyCountdownSeconds)
             return;
         _energyCountdownSeconds = seconds;

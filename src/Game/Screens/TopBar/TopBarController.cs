@@ -13,6 +13,11 @@ public abstract partial class TopBarController
         IEventReceiver<HomeScreenEvents.HomeScreenToggled>,
         IEventReceiver<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>
 {
+    public const string AvatarButtonName = "AvatarButton";
+    public const string EnergyPanelName = "EnergyBackground";
+    public const string CoinPanelName = "CoinPanel";
+    public const string GemPanelName = "GemPanel";
+    public const string ShopButtonName = "ShopButton";
     private const float CounterIconPulseScale = 0.9f;
     private const float CounterIconPulseSeconds = 0.025f;
 
@@ -34,7 +39,17 @@ public abstract partial class TopBarController
     public string StarBurstViewName = "CounterStars";
 
     private readonly Dictionary<CounterKind, CurrencyArrivalAnimation> _arrivalAnimationsByCurrency = [];
+    private readonly Dictionary<string, NodeAbovePopups> _elementsAbovePopups = [];
     private Tween? _counterIconPulseTween;
+
+    public static TopBarController? CurrentTopBar =>
+        !CurrentGame.IsBoardShown
+            ? BoardSceneController.Instance?.HomeScreenService?.HomeUIController.TopBar
+            : BoardSceneController.Instance?.BoardScreenView.TopBarProvider.ActiveTopBar;
+
+    /// <summary>True while the shop or the item collection is open. They show the top bar, but its buttons do nothing there.</summary>
+    public static bool AreTopBarButtonsDisabled =>
+        PopupManager.IsPopupActive<ShopPopup>() || PopupManager.IsPopupActive<ItemCollectionPopup>();
 
     public abstract bool IsOnHomeScreen { get; }
 
@@ -62,6 +77,18 @@ public abstract partial class TopBarController
 
     public void SetRewardFlightTargets() =>
         RewardFlights.FlightTargets.SetHomeCounters(CoinImage.Node, GemImage.Node, EnergyImage.Node, XPBarNode);
+
+    public void RaiseElementsAbovePopup(int popupSortingOrder, string[] elementNames)
+    {
+        foreach (var element in elementNames.Select(FindElement))
+            element?.RaiseAbovePopup(popupSortingOrder);
+    }
+
+    public void LowerElementsBehindPopup(string[] elementNames)
+    {
+        foreach (var element in elementNames.Select(FindElement))
+            element?.LowerBehindPopup();
+    }
 
     public void OnEvent(PlayerDataEvents.UpdateCoinCounter e)
     {
@@ -99,6 +126,22 @@ public abstract partial class TopBarController
             SetRewardFlightTargets();
     }
 
+    private NodeAbovePopups? FindElement(string name)
+    {
+        var node = name switch
+        {
+            AvatarButtonName => PlayerAvatar?.Node,
+            EnergyPanelName => EnergyPanel,
+            CoinPanelName => CoinPanel,
+            GemPanelName => GemPanel,
+            ShopButtonName => ShopButton.Node,
+            _ => null,
+        };
+        if (node != null && !_elementsAbovePopups.ContainsKey(name))
+            _elementsAbovePopups[name] = new(node);
+        return node == null ? null : _elementsAbovePopups[name];
+    }
+
     protected override void OnCreate()
     {
         base.OnCreate();
@@ -122,6 +165,5 @@ public abstract partial class TopBarController
 
         var counters = CurrentGame.CurrencyCounters!;
         SetEnergyText(boardWeekEntity is { UseDefaultEnergy: false } ? counters.DisplayedEventEnergy : counters.DisplayedEnergy);
-        UpdateEnergyCountdown();
     }
 }

@@ -5,7 +5,8 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class EnergyRefill(BoardData mainBoard)
     : IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<ScreenChangeEvents.ScreenReadyForPopups>
+        IEventReceiver<ScreenChangeEvents.ScreenReadyForPopups>,
+        IEventReceiver<ScreenEvents.InterstitialAdClosed>
 {
     /// <summary>The milliseconds between two units of energy on the board that was built last.</summary>
     public long IntervalMs { get; private set; } = mainBoard.GetEnergyRefillIntervalMs();
@@ -138,6 +139,12 @@ public sealed class EnergyRefill(BoardData mainBoard)
     public void OnEvent(ScreenChangeEvents.ScreenReadyForPopups e)
     {
         if (IsUnlimitedEnergyWaitingForBoard && CurrentGame.IsBoardShown)
+            ResumeUnlimitedEnergy();
+    }
+
+    public void OnEvent(ScreenEvents.InterstitialAdClosed e)
+    {
+        if (CurrentGame.Player?.User.UnlimitedEnergyEntity.Active == true)
             ResumeUnlimitedEnergy();
     }
 
