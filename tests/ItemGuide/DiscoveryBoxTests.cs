@@ -26,7 +26,7 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
     private const int GameVersionWithCameraBox = 400;
 
     private static DiscoveryBoxHomeIcon HomeIcon =>
-        BoardSceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<DiscoveryBoxHomeIcon>()!;
+        BoardSceneController.Instance!.HomeScreenService!.HomeUIController.Icons.FindHomeIcon<DiscoveryBoxHomeIcon>()!;
 
     private IEnumerable<int> GrantedBoxSetIds =>
         User.ActiveRewards.Select(reward => reward.SetID).Where(set => set is >= BathroomBoxSetId and <= CameraBoxSetId).Order();

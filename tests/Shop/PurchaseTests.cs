@@ -719,7 +719,7 @@ public class PurchaseTests
     {
         game.GoHomeAndCloseAllPopups();
         EventBus<HomeScreenEvents.FirstInterstitialShown>.Raise(new());
-        return BoardSceneController.Instance!.HomeScreenService!.HomeUIController.FindHomeIcon<NoAdsHomeIcon>()!;
+        return BoardSceneController.Instance!.HomeScreenService!.HomeUIController.Icons.FindHomeIcon<NoAdsHomeIcon>()!;
     }
 
     [Fact]

@@ -53,7 +53,7 @@ public sealed partial class BoardWeekHandler : IFeatureWithIcons, IAutoPopupHand
 
     private PopupRequest? CreateTutorialPopupRequest()
     {
-        var icon = CurrentGame.HomeUI?.FindFeatureIcon(ID);
+        var icon = CurrentGame.HomeUI?.Icons.FindFeatureIcon(ID);
         if (icon == null)
             return null;
         return new(PopupPriority.Tutorial, () => Tutorials.RequestStep(TutorialStepId.BoardEventIcon, icon.ButtonNode))

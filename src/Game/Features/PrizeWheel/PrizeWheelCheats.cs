@@ -22,7 +22,7 @@ internal static class PrizeWheelCheats
         if (BoardSceneController.Instance?.HomeScreenService == null)
             throw new CheatRefusedException("HomeUIController not found");
         CurrentGame.Player!.User.ResetPrizeWheelSpins();
-        CurrentGame.HomeUI?.UpdateIconLayout();
+        CurrentGame.HomeUI?.Icons.UpdateLayout();
         EventRaiser.RequestPlayerDataSave();
     }
 

@@ -2,10 +2,10 @@ namespace RibbonRoom;
 
 public sealed class PrizeWheelIconTutorialStep() : ButtonTutorialStep(() => WheelHomeIcon?.ButtonNode, TutorialHandOrArrow.ArrowFromTheSide)
 {
-    private static HomeUIController HomeUI => BoardSceneController.Instance!.HomeScreenService!.HomeUIController;
-    private static BaseHomeIcon? WheelHomeIcon => HomeUI.GetHomeIcons<PrizeWheelIcon>().FirstOrDefault();
+    private static HomeIcons HomeIcons => CurrentGame.HomeUI!.Icons;
+    private static BaseHomeIcon? WheelHomeIcon => HomeIcons.GetHomeIcons<PrizeWheelIcon>().FirstOrDefault();
 
-    public override void OnOpened() => HomeUI.ScrollToHomeIcon(WheelHomeIcon!);
+    public override void OnOpened() => HomeIcons.IconColumns.ScrollToIcon(WheelHomeIcon!);
 
     protected override bool HasTargetOnScreen() =>
         TargetButton is { IsActiveInTree: true } && PrizeWheelHandler.Current?.GetNextSpin() is { PaymentKind: SpinPaymentKind.Nothing };

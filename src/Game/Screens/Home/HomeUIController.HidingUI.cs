@@ -6,6 +6,7 @@ public partial class HomeUIController
     private const int VerticalOffScreenMargin = 100;
 
     public Node TopBarPanel = null!;
+    public HomeIconColumns IconColumns = null!;
     public Node EditCharacterIcon = null!;
     public float UISlideSeconds = 0.35f;
 

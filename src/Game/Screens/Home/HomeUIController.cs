@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>The layout of the home screen: the top bar, the feature icons, and the two large buttons for the board and the makeover.</summary>
+/// <summary>The layout of the home screen: the top bar, the icons, and the two large buttons for the board and the makeover.</summary>
 public partial class HomeUIController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
@@ -9,11 +9,11 @@ public partial class HomeUIController
 {
     private const float PlayButtonPulseSeconds = 0.04f;
 
+    public HomeIcons Icons = null!;
     public HomeBottomBar BottomBar = null!;
     public HomeTopBar TopBar = null!;
     public Button ItemCollectionButton = null!;
 
-    private PlayerSave? _playerSave;
     private Tween? _playButtonPulseTween;
     private bool _isCoinCounterAbovePopups;
 
@@ -23,41 +23,22 @@ public partial class HomeUIController
     public MakeoverTaskButton MakeoverButton => BottomBar.MakeoverButton;
 
     private PlayButtonView PlayButtonView => BottomBar.PlayButtonView;
-    private UserEntity User => _playerSave!.User;
+    private static UserEntity User => CurrentGame.Player!.User;
 
     protected override void OnCreate()
     {
         base.OnCreate();
-        _allHomeIcons.AddRange(IconColumns.Node.GetComponentsInChildren<BaseHomeIcon>());
-        _featureIconColumns =
-        [
-            CreateFeatureIconColumn(FeatureIconPosition.HomeLeft),
-            CreateFeatureIconColumn(FeatureIconPosition.HomeRight),
-        ];
         ItemCollectionButton.Clicked += () => PopupManager.Open<ItemCollectionPopup>(popup => popup.Initialize());
         CacheDefaultUIPositions();
     }
 
-    protected override void UpdateEveryFrame()
-    {
-        if (_playerSave != null)
-            UpdateFeatureIcons();
-    }
-
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        _playerSave = e.PlayerSave;
         CurrentGame.RewardFlights.FlightTargets.HomePlayButton = PlayButtonNode;
-        UpdateNoAdsIcon(User.SeenFirstAd);
         UpdateUI();
-        UpdateCalendarIconAndLayout();
     }
 
-    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
-    {
-        UpdateUI();
-        UpdateCalendarIconAndLayout();
-    }
+    public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e) => UpdateUI();
 
     /// <summary>Animates the play button after a reward has landed on it.</summary>
     public void PulsePlayButton()

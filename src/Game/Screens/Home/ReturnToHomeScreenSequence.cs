@@ -63,7 +63,7 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
 
     private void OpenDiscoveryBoxPopupOrUpdateIcon()
     {
-        var icon = HomeUIController.FindHomeIcon<DiscoveryBoxHomeIcon>()!;
+        var icon = HomeUIController.Icons.FindHomeIcon<DiscoveryBoxHomeIcon>()!;
         if (icon.ShouldPlayIconAnimation() && !DiscoveryBoxPopup.TryOpenIfDue())
             icon.UpdateIcon(CurrentGame.PlayerLevel);
     }
@@ -102,7 +102,7 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
     }
 
     private BaseHomeIcon? FindIconOfType(AnimatedHomeIconType type) =>
-        HomeUIController.GetHomeIcons<BaseHomeIcon>().Find(icon => icon.AnimatedIconType == type);
+        HomeUIController.Icons.GetHomeIcons<BaseHomeIcon>().Find(icon => icon.AnimatedIconType == type);
 
     /// <summary>
     /// Starts the tutorial that is due. On levels 2 and 3, a popup that is due opens first, and the tutorial starts later.

@@ -38,7 +38,7 @@ public class BaseHomeIcon : GameComponent, IFeatureIcon
             Show();
         else
             Hide();
-        CurrentGame.HomeUI?.UpdateIconLayout();
+        CurrentGame.HomeUI?.Icons.UpdateLayout();
     }
 
     public bool IsVisible() => Button?.Node.Active == true;

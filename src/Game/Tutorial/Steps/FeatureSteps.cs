@@ -33,7 +33,7 @@ public sealed class FeatureSpeechTutorialStep() : FeaturePopupTutorialStep(Tutor
 /// <summary>The player taps the feature's icon.</summary>
 public sealed class FeatureIconTutorialStep() : ButtonTutorialStep(FindFeatureIconButton, TutorialHandOrArrow.ArrowFromBelow)
 {
-    private static HomeUIController HomeScreen => BoardSceneController.Instance!.HomeScreenService!.HomeUIController;
+    private static HomeIcons HomeIcons => CurrentGame.HomeUI!.Icons;
     private static int FeatureID => TutorialController.Instance.FeatureTutorialSequence.Feature?.ID ?? 0;
 
     public override bool IsRequiredScreenShown => true;
@@ -49,7 +49,7 @@ public sealed class FeatureIconTutorialStep() : ButtonTutorialStep(FindFeatureIc
         if (CurrentGame.IsBoardShown)
             EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(FindIconOnTaskStrip()!.Node, IgnoresTutorial: true));
         else
-            HomeScreen.ScrollToHomeIcon(HomeScreen.FindFeatureIcon(FeatureID)!);
+            HomeIcons.IconColumns.ScrollToIcon(HomeIcons.FindFeatureIcon(FeatureID)!);
     }
 
     protected override bool HasTargetOnScreen() => TargetButton is { IsActiveInTree: true };
@@ -59,7 +59,7 @@ public sealed class FeatureIconTutorialStep() : ButtonTutorialStep(FindFeatureIc
     private static Node? FindFeatureIconButton()
     {
         if (!CurrentGame.IsBoardShown)
-            return HomeScreen.FindFeatureIcon(FeatureID)?.ButtonNode;
+            return HomeIcons.FindFeatureIcon(FeatureID)?.ButtonNode;
         var icon = FindIconOnTaskStrip();
         return icon is FeatureTaskStripIcon iconWithButton ? iconWithButton.Button.Node : icon?.Node;
     }

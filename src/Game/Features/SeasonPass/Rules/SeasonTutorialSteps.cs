@@ -3,10 +3,10 @@ namespace RibbonRoom;
 /// <summary>A tutorial step that points at the season's icon on the home screen.</summary>
 public sealed class SeasonIconTutorialStep() : ButtonTutorialStep(() => SeasonPassIcon?.ButtonNode, TutorialHandOrArrow.ArrowFromTheSide)
 {
-    private static HomeUIController HomeUI => BoardSceneController.Instance!.HomeScreenService!.HomeUIController;
-    private static BaseHomeIcon? SeasonPassIcon => HomeUI.FindFeatureIcon(FeatureIDs.SeasonPass);
+    private static HomeIcons HomeIcons => CurrentGame.HomeUI!.Icons;
+    private static BaseHomeIcon? SeasonPassIcon => HomeIcons.FindFeatureIcon(FeatureIDs.SeasonPass);
 
-    public override void OnOpened() => HomeUI.ScrollToHomeIcon(SeasonPassIcon!);
+    public override void OnOpened() => HomeIcons.IconColumns.ScrollToIcon(SeasonPassIcon!);
 
     protected override bool HasTargetOnScreen() => TargetButton is { IsActiveInTree: true } && CurrentGame.Season != null;
 }
