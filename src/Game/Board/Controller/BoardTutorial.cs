@@ -157,8 +157,6 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
         MarkStepCompleted(UseCharger);
         NotifyThatStepIsDone(Charger);
         TutorialController.Instance.Presenter.ForgetLastStep();
-        foreach (var item in grid.Items)
-            item.ResetDragStatus();
     }
 
     /// <summary>
