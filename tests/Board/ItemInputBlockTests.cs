@@ -59,6 +59,37 @@ public sealed class ItemInputBlockTests : IDisposable
         Assert.All(_game.Board.Items, newItem => Assert.Equal(Drag, newItem.AllowedInput));
     }
 
+    /// <summary>Dropping an item can open a popup, which needs a block, too.</summary>
+    [Fact]
+    public void NoBlockIsForgottenIfTheDroppedItemStartsAnotherOneForTheSameOwner()
+    {
+        var item = _game.PutItem(MakeupLevel4, 3, 4);
+        _game.PressPointer(BoardTestGame.GetScreenPositionOfCell(3, 4));
+        _game.MovePointerTo(BoardTestGame.GetScreenPositionOfCell(3.2f, 4));
+        DropListener listener = new(Blocks, owner: _game.Board);
+        EventBus.Register(listener);
+        listener.Block();
+        EventBus.Unregister(listener);
+        Assert.Equal((2, Nothing), (listener.BlockCount, item.AllowedInput));
+        listener.StoredBlock!.Dispose();
+        Assert.Equal(Drag, item.AllowedInput);
+    }
+
+    private sealed class DropListener(ItemInputBlocks blocks, Component owner) : IEventReceiver<BoardEvents.ItemDragStopped>
+    {
+        public IDisposable? StoredBlock;
+
+        public int BlockCount { get; private set; }
+
+        public void Block()
+        {
+            BlockCount++;
+            blocks.Block(ref StoredBlock, owner, _ => Nothing);
+        }
+
+        public void OnEvent(BoardEvents.ItemDragStopped e) => Block();
+    }
+
     [Fact]
     public void AChosenBoosterStillWorksAfterAPopupHasOpenedAndClosed()
     {

@@ -11,9 +11,10 @@ public sealed class BoosterTargeting(BoardGrid grid, ItemSelection selection, It
     public void Update(BoardEvents.BoosterTargetingChanged e)
     {
         selection.SelectedPosition?.Cell.SetSelectionFrameShown(!e.IsChoosingTarget && selection.SelectedPosition.Item != null);
-        _itemInputBlock?.Dispose();
         if (e.IsChoosingTarget)
-            _itemInputBlock = itemInputBlocks.Block(board, item => IsTarget(item) ? AllowedItemInput.Select : AllowedItemInput.Nothing);
+            itemInputBlocks.Block(ref _itemInputBlock, board, item => IsTarget(item) ? AllowedItemInput.Select : AllowedItemInput.Nothing);
+        else
+            _itemInputBlock?.Dispose();
         foreach (var item in grid.Items)
             Log.RunAndLogErrors(() => ShowOnItem(item, e.IsChoosingTarget, isUsable: !e.IsChoosingTarget || IsTarget(item)));
 

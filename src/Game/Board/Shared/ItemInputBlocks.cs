@@ -37,6 +37,15 @@ public sealed class ItemInputBlocks
     public IDisposable Block(Component owner, Func<ItemControllerBase, AllowedItemInput> getAllowedInput) =>
         AddBlock(() => owner.IsAlive(), getAllowedInput);
 
+    /// <summary>Stores the block in a field, and ends the block that the field contained before.</summary>
+    public void Block(ref IDisposable? storedBlock, Component owner, Func<ItemControllerBase, AllowedItemInput> getAllowedInput)
+    {
+        // Dropping the item may open a popup, which then stores another block in the same field.
+        DropDraggedItemIfBlocked(getAllowedInput);
+        storedBlock?.Dispose();
+        storedBlock = Block(owner, getAllowedInput);
+    }
+
     /// <summary>Forbids all input of one item until the returned block is disposed or the item leaves the board.</summary>
     public IDisposable BlockItem(ItemControllerBase item)
     {
@@ -47,12 +56,15 @@ public sealed class ItemInputBlocks
     private ItemInputBlock AddBlock(Func<bool> isOwnerAlive, Func<ItemControllerBase, AllowedItemInput> getAllowedInput)
     {
         _blocks.RemoveAll(static block => !block.IsOwnerAlive());
-        // A dragged item must be dropped before it is blocked. Otherwise, it would stay where it was dragged.
-        ActiveDragTracker.EndActiveDragIf(item => item.Board.ItemInputBlocks == this && getAllowedInput(item) != AllowedItemInput.Drag);
+        DropDraggedItemIfBlocked(getAllowedInput);
         ItemInputBlock block = new(_blocks, isOwnerAlive, getAllowedInput);
         _blocks.Add(block);
         return block;
     }
+
+    /// <summary>A dragged item must be dropped before it is blocked. Otherwise, it would stay where it was dragged.</summary>
+    private void DropDraggedItemIfBlocked(Func<ItemControllerBase, AllowedItemInput> getAllowedInput) =>
+        ActiveDragTracker.EndActiveDragIf(item => item.Board.ItemInputBlocks == this && getAllowedInput(item) != AllowedItemInput.Drag);
 
     private sealed class ItemInputBlock(
         List<ItemInputBlock> activeBlocks,

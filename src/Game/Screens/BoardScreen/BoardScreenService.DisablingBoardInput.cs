@@ -9,8 +9,9 @@ public partial class BoardScreenService
     {
         if (raisesEvent)
             EventBus<ScreenEvents.BoardInteractivityChanged>.Raise(new(isInteractive));
-        _itemInputBlock?.Dispose();
-        if (!isInteractive)
-            _itemInputBlock = CurrentGame.ShownBoard?.ItemInputBlocks.Block(this, _ => AllowedItemInput.Nothing);
+        if (isInteractive)
+            _itemInputBlock?.Dispose();
+        else
+            CurrentGame.ShownBoard?.ItemInputBlocks.Block(ref _itemInputBlock, this, _ => AllowedItemInput.Nothing);
     }
 }

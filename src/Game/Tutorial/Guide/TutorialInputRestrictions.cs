@@ -9,10 +9,9 @@ public sealed class TutorialInputRestrictions
     /// <summary>Allows this input for the given items, and disables all other items.</summary>
     public void AllowOnlyItems(AllowedItemInput input, params IEnumerable<ItemController?> allowedItems)
     {
-        _itemBlock?.Dispose();
         var allowed = allowedItems.ToHashSet<ItemControllerBase?>();
         var board = CurrentGame.ShownBoard!;
-        _itemBlock = board.ItemInputBlocks.Block(board, item => allowed.Contains(item) ? input : AllowedItemInput.Nothing);
+        board.ItemInputBlocks.Block(ref _itemBlock, board, item => allowed.Contains(item) ? input : AllowedItemInput.Nothing);
     }
 
     public void DisableAllItems() => AllowOnlyItems(AllowedItemInput.Nothing);
