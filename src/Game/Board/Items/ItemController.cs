@@ -9,6 +9,7 @@ public partial class ItemController
 {
     public Node SpawnerIndicatorsParent = null!;
     public AnimationPreset StoreInInventoryAnimation = null!;
+    public AnimationPreset SoldItemDisappearAnimation = null!;
     public DoMove MoveIntoMachineAnimation = null!;
     public AnimationPreset FlightToTaskCardAnimation = null!;
     public AnimationPreset ScaleAnimationDuringFlightToTaskCard = null!;
@@ -38,6 +39,14 @@ public partial class ItemController
     public override CellController GetCell() => GetBoardPosition().Cell;
 
     public bool IsMachineThatWantsItem(ItemEntity entity) => Data is MachineBoardItem machine && machine.IsItemWanted(Entity, entity);
+
+    public bool IsSellable()
+    {
+        SellingRules rules = new(Board, Board.SavedBoard, Board.Session.Features, isUndiscovered: item =>
+            Board.Session.ItemCollection?.IsUndiscovered(item) == true
+        );
+        return rules.IsSellable(Data, Entity, ItemRuntimeData.SellPrice);
+    }
 
     public void UpdateSpawnerIndicators() =>
         new SpawnerIndicators(Parts, ItemEffectsController, SpawnerIndicatorsParent).Update(_runtimeData);
