@@ -14,7 +14,7 @@ public sealed partial class CrossSceneViewPool : Component
     public void Initialize()
     {
         ObjectPool = Node.GetOrAddComponent<ViewPool>();
-        ObjectPool.Initialize([new(WarningTextViewName, NodeTagsAndPoolKeys.WarningTextPoolKey)]);
+        ObjectPool.Initialize([new(WarningTextViewName, ObjectPoolKeys.WarningTextPoolKey)]);
         WarningTextPresenter = new(ObjectPool, WarningTextViewName);
         ObjectPool.AddPools(ItemViewPartFactory.ViewPoolSettings);
         ItemViewPartFactory = new(this, ObjectPool);

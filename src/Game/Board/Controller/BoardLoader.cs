@@ -61,11 +61,7 @@ public sealed class BoardLoader(
 
     private void FillItemPool() =>
         board.ObjectPool.Initialize([
-            new(
-                "BoardItem",
-                NodeTagsAndPoolKeys.ItemPoolKey,
-                session.SavedPositions.Count(saved => saved?.Item != null) + SpareItemCountInPool
-            ),
+            new("BoardItem", ObjectPoolKeys.ItemPoolKey, session.SavedPositions.Count(saved => saved?.Item != null) + SpareItemCountInPool),
         ]);
 
     private void RepairInventoryAndRewardsArea()

@@ -5,7 +5,7 @@ public sealed class ItemViews(BoardGrid grid, SpawnerControl spawnerControl, Boa
 {
     public ItemController CreateView(BoardItemData data, ItemEntity entity)
     {
-        var item = board.ObjectPool.TakeViewCopy(NodeTagsAndPoolKeys.ItemPoolKey)!.GetComponent<ItemController>()!;
+        var item = board.ObjectPool.TakeViewCopy(ObjectPoolKeys.ItemPoolKey)!.GetComponent<ItemController>()!;
         item.Node.SetParent(board.BoardItemsParent, keepWorldTransform: false);
         item.Node.Position = grid.GetLocalPosition(entity.BoardIndex);
         item.SetScale(0);

@@ -21,8 +21,7 @@ public sealed class BoardItemDrag(ItemController item, OverlapTrigger overlapTri
     {
         if (TutorialStep is { MustReturnToOwnCell: true })
             return false;
-        var button = item.PointerInput.FindNearestComponentUnderItem<Button>();
-        if (button == null || !NodeTagsAndPoolKeys.IsInventoryButton(button.Node))
+        if (FindInventoryButtonUnderItem() is not { } button)
             return base.TryDrop();
         return !item.IsBoardSceneInTutorial() && new InventoryDrop(item, button).TryStart();
     }
@@ -34,8 +33,10 @@ public sealed class BoardItemDrag(ItemController item, OverlapTrigger overlapTri
         var isDragged = item.PointerInput.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING;
         if (!isDragged || BoardSceneController.Instance?.CurrentState == BoardSceneController.State.TUTORIAL)
             return;
-        var button = item.PointerInput.FindNearestComponentUnderItem<Button>();
-        var isOverInventoryButton = button is not null && NodeTagsAndPoolKeys.IsInventoryButton(button.Node);
-        item.Board.ScreenParts.BoardScreenView?.InventoryButton.SetDropHighlightShown(isOverInventoryButton);
+        item.Board.ScreenParts.BoardScreenView?.InventoryButton.SetDropHighlightShown(FindInventoryButtonUnderItem() != null);
     }
+
+    /// <summary>Returns null if another button is nearer to the item.</summary>
+    private InventoryButton? FindInventoryButtonUnderItem() =>
+        item.PointerInput.FindNearestComponentUnderItem<Button>()?.Node.GetComponent<InventoryButton>();
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Stores an item that the player has dropped on the inventory button.</summary>
-public sealed class InventoryDrop(ItemController item, Button inventoryButton)
+public sealed class InventoryDrop(ItemController item, InventoryButton inventoryButton)
 {
     /// <summary>Returns false if the item cannot be stored now. It then returns to its cell.</summary>
     public bool TryStart()

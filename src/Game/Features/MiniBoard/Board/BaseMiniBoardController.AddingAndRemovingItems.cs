@@ -73,7 +73,7 @@ public partial class BaseMiniBoardController
         var isUnfilledCrate = data is PerishableSpawnerBoardItem && entity.CurrentCapacity <= 0;
         if (isUnfilledCrate)
             entity.CurrentCapacity = GetCrateCapacity(entity.SetID);
-        var item = ObjectPool.TakeViewCopy<MiniBoardItemController>(NodeTagsAndPoolKeys.MiniBoardItemPoolKey, BoardItemsParent)!;
+        var item = ObjectPool.TakeViewCopy<MiniBoardItemController>(ObjectPoolKeys.MiniBoardItemPoolKey, BoardItemsParent)!;
         // The local position is used, because world positions are wrong while the popup opens and its scale may still be 0.
         item.Node.Position = Grid.GetPosition(entity.BoardIndex)!.Cell.Node.Position;
         item.SetScale(0);

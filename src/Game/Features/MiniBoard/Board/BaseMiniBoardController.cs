@@ -39,7 +39,7 @@ public partial class BaseMiniBoardController : BoardControllerBase
     public void Initialize(MiniBoardHandlerBase handler)
     {
         MiniBoardHandler = handler;
-        ObjectPool.Initialize([new("MiniBoardItem", NodeTagsAndPoolKeys.MiniBoardItemPoolKey, handler.InitialLayout.RowCount * 5)]);
+        ObjectPool.Initialize([new("MiniBoardItem", ObjectPoolKeys.MiniBoardItemPoolKey, handler.InitialLayout.RowCount * 5)]);
         ShowSavedRoom();
     }
 
