@@ -28,7 +28,7 @@ public sealed class ChargingTests : RulesTestBase
         var nowMs = DateUtils.GetCurrentUnixMilliseconds();
         _charge.CorrectNextRechargeTime(nowMs);
         while (_charge.TryStartDueRecharge(nowMs, out var dueTimeMs))
-            _charge.ChangeCapacity(_charge.GetRechargedCapacity(dueTimeMs));
+            _charge.ChangeCapacity(_charge.GetRechargedCapacity(dueTimeMs), "test");
     }
 
     [Theory]
@@ -39,7 +39,7 @@ public sealed class ChargingTests : RulesTestBase
     [InlineData(-20, 5 * SecondsPerItem, 45, SpawnerState.SMALL_CAPACITY)]
     public void ASpawnerRechargesItemByItem(float change, double seconds, float capacity, SpawnerState state)
     {
-        _charge.ChangeCapacity(change);
+        _charge.ChangeCapacity(change, "test");
         PassTimeAndRecharge(seconds);
         Assert.Equal((capacity, state), (Bag.CurrentCapacity, Bag.SpawnerState));
     }
@@ -48,10 +48,10 @@ public sealed class ChargingTests : RulesTestBase
     public void TheConfigCanLetOnlyEmptySpawnersRecharge()
     {
         CurrentGame.Balance.SpawnersConfig.PreventRecharge = true;
-        _charge.ChangeCapacity(-20);
+        _charge.ChangeCapacity(-20, "test");
         PassTimeAndRecharge(1000 * SecondsPerItem);
         Assert.Equal(40, Bag.CurrentCapacity);
-        _charge.ChangeCapacity(-40);
+        _charge.ChangeCapacity(-40, "test");
         PassTimeAndRecharge(1000 * SecondsPerItem);
         Assert.Equal(10, Bag.CurrentCapacity);
     }
@@ -59,7 +59,7 @@ public sealed class ChargingTests : RulesTestBase
     [Fact]
     public void AClockThatIsSetBackDelaysARechargeByOneIntervalAtMost()
     {
-        _charge.ChangeCapacity(-20);
+        _charge.ChangeCapacity(-20, "test");
         PassTimeAndRecharge(-DateUtils.SecondsPerDay);
         PassTimeAndRecharge(SecondsPerItem);
         Assert.Equal(41, Bag.CurrentCapacity);
@@ -73,7 +73,7 @@ public sealed class ChargingTests : RulesTestBase
     [InlineData(2, 5)]
     public void ThePriceToSkipChargingFallsInSteps(double shareOfTime, int price)
     {
-        _charge.ChangeCapacity(-60);
+        _charge.ChangeCapacity(-60, "test");
         var fullTimeMs = _charge.Spawner.GetChargeTimeMs();
         PassTime(shareOfTime * fullTimeMs / 1000);
         Assert.Equal(price, ChargingRules.GetGemPriceToSkipCharging(_charge.Spawner, Bag, fullTimeMs));
@@ -82,7 +82,7 @@ public sealed class ChargingTests : RulesTestBase
     [Fact]
     public void OnlyANewSpawnerGetsItsStartCapacity()
     {
-        _charge.ChangeCapacity(-20);
+        _charge.ChangeCapacity(-20, "test");
         _charge.Initialize(defaultRechargeStartMs: 0);
         Assert.Equal(40, Bag.CurrentCapacity);
 
@@ -94,7 +94,7 @@ public sealed class ChargingTests : RulesTestBase
     [Fact]
     public void ASpawnerOfAnOlderSaveAlsoRechargesForTheTimeAway()
     {
-        _charge.ChangeCapacity(-5);
+        _charge.ChangeCapacity(-5, "test");
         Bag.NextRechargeAt = 0;
 
         _charge.Initialize(defaultRechargeStartMs: DateUtils.GetCurrentUnixMilliseconds() - 2 * SecondsPerItem * 1000);

@@ -3,6 +3,7 @@ namespace RulesTests;
 public sealed class SavedBoardSpawnerTests : RulesTestBase, ITaskSupportChestFiller
 {
     private const string MakeUpBag = "10_4",
+        CoffeeMachine = "50_6",
         EnergyBox = "60_1",
         VendingMachine = "95_2",
         TaskSupportChest = "500_1";
@@ -47,6 +48,20 @@ public sealed class SavedBoardSpawnerTests : RulesTestBase, ITaskSupportChestFil
         Assert.Equal(new(HasGivenItem: true, IsUsedUp: true), spawn);
         Assert.NotNull(target.Item);
         Assert.Equal(remains, $"{position.Item}");
+    }
+
+    [Theory]
+    [InlineData(1, 8, 1)]
+    [InlineData(5, 3, 3)]
+    public void AnAutoSpawnerSpendsOneItemForEachCellThatItFills(int capacity, int freeCells, int expectedItems)
+    {
+        var machine = PutFilledItemOnBoard(CoffeeMachine).Item!;
+        machine.CurrentCapacity = capacity;
+        var freePositions = Player.Positions.FindAll(position => position.Item == null).Take(freeCells).ToList();
+        var filled = Spawner.SpawnAutomatically(machine, freePositions, DateUtils.GetCurrentUnixMilliseconds());
+        Assert.Equal(freePositions.Take(expectedItems), filled);
+        Assert.All(filled, position => Assert.NotNull(position.Item));
+        Assert.Equal(capacity - expectedItems, machine.CurrentCapacity);
     }
 
     [Fact]

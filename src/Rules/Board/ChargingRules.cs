@@ -10,6 +10,9 @@ public static class ChargingRules
         LogManager.LogDebug($"Charging remaining time: {milliseconds / 1000} sec.");
     }
 
+    public static void LogCapacityChange(ItemEntity item, float change, string reason) =>
+        LogManager.LogDebug($"Capacity changed. amount: {change} new capacity: {item.CurrentCapacity} reason:{reason}");
+
     /// <summary>True for the chest in the tutorial about waiting times. The player can skip its waiting time for free.</summary>
     public static bool IsTutorialChest(ItemEntity item) => item is { SetID: ItemSetIDs.WelcomeChest, Level: 1 };
 

@@ -27,15 +27,25 @@ public sealed class SavedBoardSpawner(BoardData board, IRunningFeatures features
         return new(HasGivenItem: spawned != null, isUsedUp);
     }
 
-    /// <summary>Puts a random item of an auto spawner on a free position.</summary>
-    /// <returns>False if the spawner's table has no item for this random number.</returns>
-    public bool TrySpawnAutomatically(ItemEntity spawner, BoardPositionEntity target)
+    /// <summary>Lets an auto spawner put random items on free positions, as many as it holds.</summary>
+    /// <returns>The positions with the new items.</returns>
+    public List<BoardPositionEntity> SpawnAutomatically(ItemEntity spawner, List<BoardPositionEntity> freePositions, long spawnTimeMs)
     {
         var spawnerData = (AutoSpawnerBoardItem)GetData(spawner);
-        if (spawnerData.PickRandomItem() is not { Item: not null } picked)
-            return false;
-        BoardPositionEntity.SetItems((target, CreateSpawnedItem(spawner, spawnerData, picked)));
-        return true;
+        var itemCount = Math.Min(freePositions.Count, (int)MathF.Ceiling(spawner.CurrentCapacity));
+        List<(BoardPositionEntity Position, ItemEntity? Item)> spawned = [];
+        foreach (var position in freePositions.Take(itemCount))
+        {
+            var picked = spawnerData.PickRandomItem();
+            if (picked?.Item != null)
+                spawned.Add((position, CreateSpawnedItem(spawner, spawnerData, picked)));
+        }
+
+        BoardPositionEntity.SetItems([.. spawned]);
+        SpawnerCharge charge = new(spawnerData, spawner);
+        charge.ChangeCapacity(-itemCount, "autospawner spawn");
+        charge.RestartRechargeAfterAutoSpawn(spawnTimeMs);
+        return spawned.ConvertAll(spawn => spawn.Position);
     }
 
     /// <summary>Replaces a box that offers several items with the one that the player has chosen.</summary>

@@ -25,16 +25,18 @@ public readonly record struct SpawnerCharge(RechargingSpawnerBoardItem Spawner, 
         var startCapacity = Spawner.GetStartCapacity(Spawner.Config.SpawnerStartState);
         if (startCapacity == 0)
             ChargingRules.StartCharging(Spawner, Item);
-        ChangeCapacity(startCapacity);
+        ChangeCapacity(startCapacity, "newly created");
     }
 
     /// <summary>Adds or spends capacity. This can also change the state of the spawner.</summary>
+    /// <param name="reason">The reason in the log.</param>
     /// <param name="isAdReward">True if the player has watched an ad, after which the spawner can be used at once.</param>
-    public void ChangeCapacity(float change, bool isAdReward = false)
+    public void ChangeCapacity(float change, string reason, bool isAdReward = false)
     {
         var oldCapacity = Item.CurrentCapacity;
         var fullCapacity = Spawner.Config.BigCapacity;
         Item.CurrentCapacity = Math.Clamp(oldCapacity + change, 0, fullCapacity);
+        ChargingRules.LogCapacityChange(Item, change, reason);
         var wasFull = oldCapacity >= fullCapacity;
         var isEmpty = Item.CurrentCapacity == 0;
         var hasJustBecomeEmpty = isEmpty && oldCapacity > 0;

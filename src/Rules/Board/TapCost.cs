@@ -75,10 +75,12 @@ public sealed class TapCost(
     private void SpendCapacity(float capacity)
     {
         if (data is RechargingSpawnerBoardItem rechargingSpawner)
-            new SpawnerCharge(rechargingSpawner, spawner).ChangeCapacity(-capacity);
-        else
-            spawner.CurrentCapacity = Math.Max(0, spawner.CurrentCapacity - capacity);
-        LogManager.LogDebug($"Capacity changed. amount: {-capacity} new capacity: {spawner.CurrentCapacity} reason:spawn");
+        {
+            new SpawnerCharge(rechargingSpawner, spawner).ChangeCapacity(-capacity, "spawn");
+            return;
+        }
+        spawner.CurrentCapacity = Math.Max(0, spawner.CurrentCapacity - capacity);
+        ChargingRules.LogCapacityChange(spawner, -capacity, "spawn");
     }
 
     private void SpendEnergy(int energy, long refillIntervalMs)

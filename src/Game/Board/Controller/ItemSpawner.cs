@@ -38,22 +38,18 @@ public sealed class ItemSpawner(
     }
 
     /// <summary>Lets an auto spawner fill the free cells around it.</summary>
-    /// <returns>True if there was a free cell.</returns>
-    public bool TrySpawnIntoNeighborCells(ItemController spawner)
+    public void SpawnIntoNeighborCells(ItemController spawner, long spawnTimeMs)
     {
-        var itemCount = (int)MathF.Ceiling(spawner.Entity.CurrentCapacity);
-        var cells = grid.GetFreeNeighborCoordinatesDiagonalsLast(spawner.Entity.BoardIndex).Take(itemCount).ToList();
-        if (cells.Count == 0)
-            return false;
-        foreach (var cell in cells)
-        {
-            var target = grid.GetBoardPosition(cell)!;
-            if (session.SavedBoardSpawner.TrySpawnAutomatically(spawner.Entity, target.SavedPosition))
-                ShowSpawnedItem(spawner, target);
-        }
+        var freeCells = grid.GetFreeNeighborCoordinatesDiagonalsLast(spawner.Entity.BoardIndex);
+        if (freeCells.Count == 0)
+            return;
+        var oldState = spawner.Entity.SpawnerState;
+        var freePositions = freeCells.ConvertAll(cell => grid.GetBoardPosition(cell)!.SavedPosition);
+        foreach (var position in session.SavedBoardSpawner.SpawnAutomatically(spawner.Entity, freePositions, spawnTimeMs))
+            ShowSpawnedItem(spawner, grid.GetBoardPosition(position.Index)!);
         spawner.Animations.PlayClick();
-        spawner.Charging.ChangeSpawnerCapacity(-cells.Count, "autospawner spawn");
-        return true;
+        spawner.Charging.ShowSpawnerState(oldState);
+        session.SavePlayerData();
     }
 
     private void CountSpawnForTutorialAndSession(ItemController spawner, int spentEnergy)

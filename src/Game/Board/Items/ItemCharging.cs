@@ -16,8 +16,7 @@ public sealed class ItemCharging(ItemController item, BoardTutorial tutorial, Sp
     public void ChangeSpawnerCapacity(float capacityChange, string changeReason, bool isAdReward = false)
     {
         var oldState = Entity.SpawnerState;
-        new SpawnerCharge((RechargingSpawnerBoardItem)item.Data, Entity).ChangeCapacity(capacityChange, isAdReward);
-        LogCapacityChange(capacityChange, changeReason);
+        new SpawnerCharge((RechargingSpawnerBoardItem)item.Data, Entity).ChangeCapacity(capacityChange, changeReason, isAdReward);
         ShowSpawnerState(oldState, isAdReward);
         EventRaiser.RequestPlayerDataSave();
     }
@@ -101,9 +100,6 @@ public sealed class ItemCharging(ItemController item, BoardTutorial tutorial, Sp
         };
     }
 
-    private void LogCapacityChange(float capacityChange, string reason) =>
-        LogManager.LogDebug($"Capacity changed. amount: {capacityChange} new capacity: {Entity.CurrentCapacity} reason:{reason}");
-
     /// <summary>Called regularly while the item is on the board.</summary>
     public void UpdateCharging()
     {
@@ -151,8 +147,7 @@ public sealed class ItemCharging(ItemController item, BoardTutorial tutorial, Sp
 
     private void SpawnItemsIntoNeighborCells(AutoSpawnerBoardItem spawner, long spawnTimeMs)
     {
-        SpawnerCharge charge = new(spawner, Entity);
-        if (charge.CanAutoSpawn() && itemSpawner.TrySpawnIntoNeighborCells(item))
-            charge.RestartRechargeAfterAutoSpawn(spawnTimeMs);
+        if (new SpawnerCharge(spawner, Entity).CanAutoSpawn())
+            itemSpawner.SpawnIntoNeighborCells(item, spawnTimeMs);
     }
 }
