@@ -108,7 +108,7 @@ public class EventThemeTests
         void OpenDollsHouse()
         {
             RecurringEventCheats.SetEventTime(FeatureIDs.MiniBoardProgression, EventPhase.Start);
-            CurrentGame.Features!.GetHandler<MiniBoardProgressionHandler>()!.StartEventOrTutorial();
+            CurrentGame.Features!.GetHandler<MiniBoardProgressionHandler>()!.Invitation.Accept();
             game.ClosePopupsUntil(() => false);
             game.Tap("RecurringEventHomeIcon/Button");
             game.RunUntil(() => PopupManager.FindActivePopup<MiniBoardProgressionMainPopup>() != null);

@@ -61,7 +61,7 @@ public sealed class FeatureReminderTests
     private static (long Start, long End) GetEventRunTimes(ISystemNotificationHandler feature) =>
         feature switch
         {
-            RecurringEventHandlerBase recurring => (recurring.ScheduledRun.StartMs, recurring.ScheduledRun.EndMs),
+            RecurringEventHandlerBase recurring => (recurring.CurrentRun.Schedule.StartMs, recurring.CurrentRun.Schedule.EndMs),
             CardAlbum { AlbumConfig: var album } => (album.StartTime, album.EndTime),
             SeasonPassHandler when CurrentGame.Season is { Config: var season } => (season.StartTime, season.EndTime),
             BoardWeekHandler { RunningWeekConfig: { } week } => (week.EventStartUnix, week.GetEventEndUnixMs()),

@@ -46,7 +46,7 @@ public sealed partial class FeatureScenarioTests
             ];
             // The bunny must not give the player new wands.
             trick.Progress.Steps.ForEach(level => level.EventCurrencyReward = null);
-            trick.SavedEvent.EventCurrency = 1;
+            trick.CurrentRun.SavedEvent.EventCurrency = 1;
             if (PopupManager.FindActivePopup<HatTrickMainPopup>() == null)
                 trick.OpenEventPopup();
             game.RunUntil(() => game.AcceptsInput && game.PopupName == nameof(HatTrickMainPopup));
@@ -67,7 +67,7 @@ public sealed partial class FeatureScenarioTests
         game.CallCheat("SetWall", "wall=5");
         game.GoHomeAndClosePopupsUntil(() => game.PopupName == "none");
         SpecialOfferHandler.FindOfferConfig("guess_hammers")!.NoCurrencyTriggerAuto = true;
-        game.GuessWhoHandler.SavedEvent.EventCurrency = 20;
+        game.GuessWhoHandler.CurrentRun.SavedEvent.EventCurrency = 20;
         new FeatureScenario(game)
             .Tap("PlayButton")
             .Tap("GuessWhoIcon/PopupButton")
@@ -95,7 +95,7 @@ public sealed partial class FeatureScenarioTests
 
         void SpendLastHammer()
         {
-            game.GuessWhoHandler.SavedEvent.EventCurrency = 1;
+            game.GuessWhoHandler.CurrentRun.SavedEvent.EventCurrency = 1;
             HitTileWithoutItem();
         }
 

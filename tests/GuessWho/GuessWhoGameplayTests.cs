@@ -9,7 +9,8 @@ public sealed class GuessWhoGameplayTests
 {
     private static void GiveHammers(GuessWhoTestGame game, int count) => game.GiveEventCurrency(count);
 
-    private static void SetHammerCount(GuessWhoTestGame game, int count) => game.GuessWhoHandler.SavedEvent.EventCurrency = count;
+    private static void SetHammerCount(GuessWhoTestGame game, int count) =>
+        game.GuessWhoHandler.CurrentRun.SavedEvent.EventCurrency = count;
 
     [Fact]
     [NeedsFonts]
@@ -238,7 +239,7 @@ public sealed class GuessWhoGameplayTests
         Assert.Equal(CoinsOfFourthWall + CoinsOfLastWall, game.User.Coin);
         game.Tap("GuessWhoEndScreen/EndButton");
         game.RunUntil(() => game.ShownEventState == RecurringEventState.Finished);
-        Assert.True(game.GuessWhoHandler.SavedEvent.IsFinishedCompletely);
+        Assert.True(game.GuessWhoHandler.CurrentRun.SavedEvent.IsFinishedCompletely);
         Assert.Equal(0, game.HammerCount);
 
         void OpenWallFromHome()

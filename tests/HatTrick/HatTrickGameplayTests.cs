@@ -105,7 +105,7 @@ public sealed class HatTrickGameplayTests
         var save = game.HatTrickHandler.SavedHatTrick;
         save.PickedHats.Add(1);
 
-        HatTrickCheats.ChangeSavedEvent(trick => trick.SavedEvent.EventCurrency = 7);
+        HatTrickCheats.ChangeSavedEvent(trick => trick.CurrentRun.SavedEvent.EventCurrency = 7);
         Assert.Equal(7, game.StickCount);
         Assert.Single(save.PickedHats);
 
@@ -173,7 +173,7 @@ public sealed class HatTrickGameplayTests
         game.JoinEvent();
         Assert.Equal(1, game.HatTrickHandler.GetCurrentEventLevel());
         Assert.Equal(sticks, game.StickCount);
-        Assert.True(game.HatTrickHandler.HasEventStarted);
+        Assert.True(game.HatTrickHandler.CurrentRun.HasPlayerStarted);
         scenario.CompareWithSnapshot("HatTrick-encore");
 
         void OpenLevelBeforeLastWithManySticks()

@@ -330,7 +330,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     {
         var trick = StartEventWithBunnyInFirstOpenedHat();
         CompleteRound(trick);
-        var hasNextRoundStarted = trick.HasEventStarted;
+        var hasNextRoundStarted = trick.CurrentRun.HasPlayerStarted;
         Assert.False(hasNextRoundStarted);
         var sticks = trick.GetEventCurrencyAmount();
         CloseGame();

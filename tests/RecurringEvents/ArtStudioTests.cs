@@ -184,7 +184,7 @@ public sealed class ArtStudioTests
         TapEventIcon(game);
         game.RunFor(2);
         EarnCoins(game, CoinsForTwoStepsAndSurplus);
-        game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
+        game.ShiftClock(game.Handler.CurrentRun.Schedule.MsUntilEnd / 1000 + 1);
         HashSet<string> shownRenovations = [];
         for (var i = 0; i < 120; i++, game.RunFor(0.1f))
         {
@@ -298,7 +298,7 @@ public sealed class ArtStudioTests
         game.GoHome();
         game.Tap("ArtStudioHomeIcon/Button");
         game.WaitUntilIdle();
-        game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
+        game.ShiftClock(game.Handler.CurrentRun.Schedule.MsUntilEnd / 1000 + 1);
         game.RunFor(2);
         Assert.Equal(3, game.Handler.Progress.CurrentStepNumber);
         Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);

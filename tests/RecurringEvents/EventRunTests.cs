@@ -72,7 +72,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     {
         var handler = StartEventHandler();
         Assert.NotNull(handler.GetDuePopupRequest());
-        handler.OnPopupShown(handler.EventState);
+        handler.Invitation.MarkTeaserAsShown();
         Assert.Null(handler.GetDuePopupRequest());
         CloseGame();
         Assert.Null(StartEventHandler().GetDuePopupRequest());
@@ -253,8 +253,8 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
     private TestEventHandler PlayFirstEventRun()
     {
-        var handler = CreateAndStartEvent();
-        handler.MarkStartPopupAsShown();
+        var handler = StartEventHandler();
+        handler.Invitation.Accept();
         handler.AddEventPoints(12);
         Engine.ShiftClock(MsPerWeek / 1000 + 1);
         handler.ClaimRemainingRewards();
@@ -496,7 +496,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         Player.BoardTask.ActiveTasks = [expensiveTask];
         var handler = CreateAndStartEvent();
         var reports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
-        handler.OnTaskCompleted(new(expensiveTask, IsOnEventBoard: false));
+        ((IPlayerActionHandler)handler).OnTaskCompleted(new(expensiveTask, IsOnEventBoard: false));
         Assert.Single(reports, reward => reward.Amount == EventPointsOfExpensiveTask);
         var eventItems = User.ActiveRewards.Where(reward =>
             reward is { SetID: TestEventHandler.EventCurrencyItemSetId, Level: 1, FeatureID: TestEventHandler.EventID }
@@ -510,7 +510,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         var (handler, cheapTask, expensiveTask) = CompleteExpensiveTaskAndEndEvent();
         Assert.Equal(0, GetEventPoints(cheapTask));
         Assert.Equal(0, GetEventPoints(expensiveTask));
-        handler.OnTaskCompleted(new(expensiveTask, IsOnEventBoard: false));
+        ((IPlayerActionHandler)handler).OnTaskCompleted(new(expensiveTask, IsOnEventBoard: false));
         Assert.Empty(User.ActiveRewards);
     }
 
@@ -525,7 +525,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
     private (TestEventHandler Handler, CustomerTask CheapTask, CustomerTask ExpensiveTask) CompleteExpensiveTaskAndEndEvent()
     {
         var (handler, cheapTask, expensiveTask) = StartEventWithCheapAndExpensiveTask();
-        handler.OnTaskCompleted(new(expensiveTask, IsOnEventBoard: false));
+        ((IPlayerActionHandler)handler).OnTaskCompleted(new(expensiveTask, IsOnEventBoard: false));
 
         handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
         FeatureManager.UpdateFeatures();

@@ -331,7 +331,7 @@ public sealed class RecurringEventGameplayTests
         game.Restart(2 * WeeklyEventTestGame.SecondsPerDay);
         Assert.Equal(RecurringEventState.Active, game.Handler.EventState);
         Assert.Equal(1, game.SavedEvent!.Progress);
-        Assert.Equal(end, game.Handler.ScheduledRun.EndMs);
+        Assert.Equal(end, game.Handler.CurrentRun.Schedule.EndMs);
 
         game.Restart(2 * WeeklyEventTestGame.SecondsPerDay);
         game.GoHome();
@@ -497,7 +497,7 @@ public sealed class RecurringEventGameplayTests
     {
         using var game = StartGameAndAcceptInvitation(WeeklyEventTestGame.PinataPartyId);
         new TutorialAutoPlayer(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
-        game.ShiftClock(game.Handler.MsUntilEnd / 1000 + 1);
+        game.ShiftClock(game.Handler.CurrentRun.Schedule.MsUntilEnd / 1000 + 1);
         game.RunFor(2);
         Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
         Assert.False(game.Handler.IsTutorialRunning);
@@ -638,7 +638,7 @@ public sealed class RecurringEventGameplayTests
         // The task gives points of this event only.
         task.FeatureExtraTaskInfo = null;
         ((IEventWithTaskPoints)game.Handler).AddMissingPointsToTasks([task]);
-        game.Handler.OnTaskCompleted(new(task, IsOnEventBoard: false));
+        ((IPlayerActionHandler)game.Handler).OnTaskCompleted(new(task, IsOnEventBoard: false));
         Assert.True(GetEventPoints(task) > 0);
         // Some events count the points at once. The piñata party gives a sweet for each point.
         var grantedPoints =
@@ -654,7 +654,7 @@ public sealed class RecurringEventGameplayTests
         using var game = StartGameAndAcceptInvitation(eventID);
         // The level-up popup is still due.
         game.User.TempLevelUpPopupInfo.Set = true;
-        game.Handler.StartEventOrTutorial();
+        game.Handler.Invitation.Accept();
         Assert.True(game.Handler.IsActive);
         // A skipped tutorial counts as completed.
         Assert.True(game.Handler.IsTutorialCompleted);

@@ -36,18 +36,19 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
         _firstInvitationTimeMs = DateUtils.GetCurrentUnixMilliseconds();
     }
 
-    public override double SecondsUntilFeatureEnds => (Handler.SavedEvent.EndUnix - DateUtils.GetCurrentUnixMilliseconds()) / 1000d;
+    public override double SecondsUntilFeatureEnds =>
+        (Handler.CurrentRun.SavedEvent.EndUnix - DateUtils.GetCurrentUnixMilliseconds()) / 1000d;
 
     protected override string RewardNamePrefixForAnalytics { get; }
 
-    public bool IsEventJoined => Handler is { IsActive: true, HasEventStarted: true };
+    public bool IsEventJoined => Handler is { IsActive: true, CurrentRun.HasPlayerStarted: true };
 
     /// <summary>Leaves out the random opponents of a race.</summary>
     public string SavedEventAsText
     {
         get
         {
-            var record = Handler.SavedEvent;
+            var record = Handler.CurrentRun.SavedEvent;
             var besides = JObject
                 .FromObject(GameRoot.PlayerSave.FeatureEntity!)
                 .Properties()
@@ -62,7 +63,7 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
     protected override IEnumerable<string> UnclaimedRewardNames =>
         Handler switch
         {
-            { HasEventStarted: false } => [],
+            { CurrentRun.HasPlayerStarted: false } => [],
             RaceHandler race => race.CanOpenChest ? [$"{RewardNamePrefixForAnalytics}_{race.Progress.CurrentStepNumber}_1"] : [],
             IEventWithOwnCurrency => [$"{RewardNamePrefixForAnalytics}_Conversion"],
             MiniBoardHandlerBase board => board.GetUnclaimedRewards().Any()

@@ -31,7 +31,7 @@ public sealed class EventOfferTests
         Assert.Equal(gemsBefore + 2 * GemsPerPack, game.User.Gem);
         BuyPack(tappedButton: Hat, packsLeft: 1);
         Assert.Equal(gemsBefore + 3 * GemsPerPack, game.User.Gem);
-        Assert.False(game.HatTrickHandler.HasSpecialOffer);
+        Assert.False(SpecialOfferHandler.Current!.HasOfferForEvent(game.HatTrickHandler));
         Assert.Null(HeadlessEngine.FindVisibleNode(PlusIcon));
 
         // The reports name the tapped button and the packs that were left.
@@ -45,7 +45,7 @@ public sealed class EventOfferTests
         Assert.Equal(HatTrickSticksPerPack, game.StickCount);
         Assert.Equal(gemsBefore + 3 * GemsPerPack, game.User.Gem);
 
-        void RemoveAllSticks() => game.HatTrickHandler.SavedEvent.EventCurrency = 0;
+        void RemoveAllSticks() => game.HatTrickHandler.CurrentRun.SavedEvent.EventCurrency = 0;
 
         void BuyPack(string tappedButton, int packsLeft)
         {
@@ -177,7 +177,7 @@ public sealed class EventOfferTests
         using var game = new RecurringEventTestGame(name);
         var (eventHandler, offer) = StartEventWithOffer(game, name);
         const int CurrentStep = 2;
-        eventHandler.SavedEvent.Step = CurrentStep;
+        eventHandler.CurrentRun.SavedEvent.Step = CurrentStep;
         Assert.False(IsOfferedAfterLeaving(offerStep: CurrentStep + 1));
         Assert.True(IsOfferedAfterLeaving(offerStep: CurrentStep));
         // The offer has already been shown.
@@ -187,7 +187,7 @@ public sealed class EventOfferTests
         {
             offer.StepTrigger = [offerStep];
             game.RunFor(1);
-            Assert.True(eventHandler.HasSpecialOffer);
+            Assert.True(SpecialOfferHandler.Current!.HasOfferForEvent(eventHandler));
             eventHandler.OpenEventPopup();
             game.RunUntil(() => game.PopupName != "none" && game.AcceptsInput);
             game.RunFor(1);
@@ -219,7 +219,7 @@ public sealed class EventOfferTests
         Assert.True(offer.NoCurrencyTriggerTap);
         offer.NoCurrencyTriggerAuto = true;
         const int OneHammer = 1;
-        game.GuessWhoHandler.SavedEvent.EventCurrency = OneHammer;
+        game.GuessWhoHandler.CurrentRun.SavedEvent.EventCurrency = OneHammer;
         game.GuessWhoHandler.OpenEventPopup();
         game.RunUntil(() => game.PopupName == nameof(GuessWhoMainPopup) && game.AcceptsInput);
         foreach (var tile in game.GuessWhoHandler.CurrentWall.Cells.Where(cell => cell.Item == null).Take(2).ToList())
@@ -255,7 +255,7 @@ public sealed class EventOfferTests
         {
             game.CallCheat("SetHatLevel", $"level={FirstEventLevelWithOffer}");
             game.GoHome();
-            game.HatTrickHandler.SavedEvent.EventCurrency = 0;
+            game.HatTrickHandler.CurrentRun.SavedEvent.EventCurrency = 0;
             game.Tap("RecurringEventHomeIcon/Button");
             game.RunUntil(() => game.PopupName == nameof(HatTrickMainPopup) && game.AcceptsInput);
             game.RunFor(1);

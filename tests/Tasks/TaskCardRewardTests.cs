@@ -120,7 +120,7 @@ public class TaskCardRewardTests
         game.WaitForIdleTaskStrip();
         foreach (var handler in game.GameRoot.FeatureManager.GetHandlers<RecurringEventHandlerBase>())
             if (handler.EventState == RecurringEventState.StartTime)
-                handler.StartEventOrTutorial();
+                handler.Invitation.Accept();
         CardAlbumManager.Current?.CurrentAlbum?.StartAlbum();
         CurrentGame.Season?.SavedSeasonProgress.IsOpenedBefore = true;
         EventBus<CustomerTaskEvents.TaskRewardsChanged>.Raise(new());

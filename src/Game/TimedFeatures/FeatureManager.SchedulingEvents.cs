@@ -62,7 +62,7 @@ public partial class FeatureManager
         foreach (var handler in _activeHandlers.Values.OfType<RecurringEventHandlerBase>())
             LogManager.LogAlways(
                 $"{LOG_PREFIX}  PRE-RESOLVE handler {handler.ID}: State={handler.EventState}, "
-                    + $"RemainingToEnd={handler.MsUntilEnd}, EndTime={handler.ScheduledRun.EndMs}, IsProcessing={handler.IsCheckingEventTimes}"
+                    + $"RemainingToEnd={handler.CurrentRun.Schedule.MsUntilEnd}, EndTime={handler.CurrentRun.Schedule.EndMs}, IsProcessing={handler.IsCheckingEventTimes}"
             );
     }
 

@@ -1,9 +1,9 @@
 namespace RibbonRoom;
 
 /// <summary>An event whose points the player gets for completing tasks.</summary>
-public interface IEventWithTaskPoints : IFeatureHandler
+public interface IEventWithTaskPoints : IFeatureHandler, IPlayerActionHandler
 {
-    RecurringEventState EventState { get; set; }
+    RecurringEventState EventState { get; }
 
     /// <summary>
     /// The points that the event adds to a task, depending on the task's coin reward. Each key is the highest coin reward that gets these
@@ -19,7 +19,33 @@ public interface IEventWithTaskPoints : IFeatureHandler
 
     bool GrantsPointsForTasks => true;
 
+    /// <summary>Called when the player has completed a task with points of this event.</summary>
+    void OnTaskWithPointsCompleted(CustomerTask task, int points) { }
+
+    void IPlayerActionHandler.OnTaskCompleted(CompletedTask completed)
+    {
+        var canEarnPoints = EventState is RecurringEventState.StartTime or RecurringEventState.Active;
+        if (!completed.CanGrantFeaturePoints || !canEarnPoints)
+            return;
+        if (completed.Task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var points) == true)
+            OnTaskWithPointsCompleted(completed.Task, points);
+    }
+
     void AddMissingPointsToTasks(List<CustomerTask>? tasks) => tasks?.ForEach(AddPointsToTaskIfMissing);
+
+    /// <summary>Adds the event's points to the current tasks, and updates their cards.</summary>
+    void ShowPointsOnTasks(List<CustomerTask>? tasks)
+    {
+        AddMissingPointsToTasks(tasks);
+        EventBus<CustomerTaskEvents.TaskRewardsChanged>.Raise(new());
+    }
+
+    /// <summary>Removes the event's points from the current tasks, because the event has ended, and updates their cards.</summary>
+    void RemovePointsFromTasks(List<CustomerTask>? tasks)
+    {
+        tasks?.ForEach(task => task.FeatureExtraTaskInfo?.RemovePoints(ID));
+        EventBus<CustomerTaskEvents.TaskRewardsChanged>.Raise(new());
+    }
 
     void AddPointsToTimeLimitedTaskIfAllowed(CustomerTask task, int points) => AddPointsToTimeLimitedTask(task, points);
 

@@ -111,5 +111,5 @@ public interface IEventWithOffers : IFeatureHandler
     bool IsInitialized { get; }
 
     /// <summary>Returns null if the event has no currency of its own, or if its content is missing.</summary>
-    Sprite? FindCurrencySprite();
+    Sprite? FindCurrencySprite() => null;
 }

@@ -14,8 +14,8 @@ internal static class PlayerVisibleEventRunFinder
                 yield return new UpcomingEventRun(
                     UpcomingEventRun.KindForRecurringEvents,
                     $"{handler.ID}",
-                    handler.ScheduledRun.StartMs,
-                    handler.ScheduledRun.EndMs
+                    handler.CurrentRun.Schedule.StartMs,
+                    handler.CurrentRun.Schedule.EndMs
                 );
         var boardWeekHandler = features.BoardWeekHandler;
         if (boardWeekHandler.IsEventPlayable() && boardWeekHandler.RunningWeekConfig is { } week)

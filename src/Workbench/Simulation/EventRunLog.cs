@@ -57,12 +57,12 @@ public sealed class EventRunLog
             var eventRun = FindOrAddLogEntryOfCurrentRun(handler);
             if (eventRun == null)
                 continue;
-            if (handler.HasEventStarted)
+            if (handler.CurrentRun.HasPlayerStarted)
                 eventRun.WasJoined = true;
             if (handler.EventState != RecurringEventState.Finished)
                 continue;
             eventRun.EndDay ??= _currentDay;
-            var areAllRewardsReceived = handler.SavedEvent.IsFinishedCompletely || !CanPlayerStillGetReward(handler);
+            var areAllRewardsReceived = handler.CurrentRun.SavedEvent.IsFinishedCompletely || !CanPlayerStillGetReward(handler);
             if (areAllRewardsReceived)
                 eventRun.AllRewardsReceivedDay ??= _currentDay;
         }
@@ -91,13 +91,13 @@ public sealed class EventRunLog
         return eventEntities
             .Select(entity => CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(entity.ID))
             .OfType<RecurringEventHandlerBase>()
-            .Where(handler => handler.SavedEvent != null!);
+            .Where(handler => handler.CurrentRun.IsSaved);
     }
 
     /// <summary>Returns the log entry of the event's current run, or null if the player cannot join the event yet.</summary>
     private LoggedEventRun? FindOrAddLogEntryOfCurrentRun(RecurringEventHandlerBase handler)
     {
-        var entity = handler.SavedEvent;
+        var entity = handler.CurrentRun.SavedEvent;
         var eventRun = _eventRuns.Find(eventRun => eventRun.ID == handler.ID && entity.BelongsToEventRun(eventRun.StartMs));
         if (eventRun != null)
             return eventRun;

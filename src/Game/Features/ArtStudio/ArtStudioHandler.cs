@@ -6,13 +6,14 @@ namespace RibbonRoom;
 public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventMainConfig config)
     : RecurringEventHandler<ArtStudioContent>(playerSave, config),
         IEventWithFlyingTaskPoints,
+        IPlayerActionHandler,
         IEventWithCoinsAsPoints,
         IEventWithStepSprites
 {
     public Sprite? FindStepSprite(int stepNumber) => Content.StepImages.ElementAtOrDefault(stepNumber - 1);
 
     /// <summary>Called only for earned coins. Spending coins does not reduce the progress.</summary>
-    public override void OnCoinsCollected(int amount, string reason)
+    public void OnCoinsCollected(int amount, string reason)
     {
         if (!IsActive)
             return;
@@ -39,5 +40,5 @@ public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventMainC
 
     TaskRewardFlight? IFeatureWithTaskRewardFlight.GetTaskRewardFlight(CustomerTask task) => null;
 
-    protected override void OnTaskWithPointsCompleted(CustomerTask task, int points) => UpdateIconProgress();
+    public void OnTaskWithPointsCompleted(CustomerTask task, int points) => UpdateIconProgress();
 }

@@ -7,19 +7,12 @@ public sealed partial class ArtStudioPopup
 
     public float RenovationDelaySeconds = 0.65f;
 
-    protected override void OnDestroy()
-    {
-        // The event does not continue during an animation, so the flag must be reset even if the popup is closed early.
-        Handler?.SetPopupAnimationPlaying(false);
-        base.OnDestroy();
-    }
-
     private async Task ShowRenovationsAndRewards()
     {
         var unshownStepCount = Handler.UnshownStepCount;
         if (unshownStepCount < 1)
             return;
-        Handler.SetPopupAnimationPlaying(true);
+        IsEventAnimationPlaying = true;
         // Both values are read now, because MarkAllStepsShown changes them.
         var lastShownStep = Handler.LastShownStep;
         var unshownRewards = Handler.GetUnshownRewards();
@@ -37,7 +30,7 @@ public sealed partial class ArtStudioPopup
             using (InputBlocker.Block(this))
                 await AnimateStepTrack(lastShownStep);
         }
-        Handler.SetPopupAnimationPlaying(false);
+        IsEventAnimationPlaying = false;
     }
 
     private async Task PlayRenovationsAndCheer(int unshownStepCount)

@@ -27,7 +27,7 @@ public sealed partial class ArtStudioPopup : RecurringEventPopup
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        if (ShownEventState == RecurringEventState.Teaser && Handler.IsStartTimePassed())
+        if (ShownEventState == RecurringEventState.Teaser && Handler.CurrentRun.Schedule.HasStarted)
             OnCloseClicked();
     }
 

@@ -4,8 +4,6 @@ namespace RibbonRoom;
 public class DateNightHandler(PlayerSave playerSave, RecurringEventMainConfig config)
     : RecurringEventHandlerWithItemsFromTasks<RecurringEventContentBase>(playerSave, config)
 {
-    protected override int NotificationDelayHours => 1;
-
     protected override void ShowClaimedStepRewards(RecurringEventStepData step, GrantedRewards grantedRewards) =>
         grantedRewards.ShowThenFly(
             new() { RibbonColor = RibbonColor.Red, BackgroundSpriteName = "events/date/show" },

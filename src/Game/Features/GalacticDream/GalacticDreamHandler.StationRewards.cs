@@ -30,6 +30,8 @@ public sealed partial class GalacticDreamHandler : IEventWithTravelingFigure
 
     public override bool CanClaimFromHomeIcon => Progress.AreAllRemainingStepsClaimable;
 
+    public override void ClaimRewards() => this.OpenPopupOrFinishEvent();
+
     protected override bool HasResultToShowBeforeEndPopup => this.HasUnseenProgress();
 
     private GrantedRewards GrantStationReward(int stationNumber) =>

@@ -14,8 +14,6 @@ public sealed partial class GalacticDreamHandler(
     private GalacticDreamExtraEntity SavedGalacticDream =>
         playerSave.FeatureEntity!.GalacticDreamExtraEntity ??= new() { FirstSessionCycle = true };
 
-    protected override int NotificationDelayHours => 1;
-
     /// <summary>True if the player has not seen yet how the heroine falls asleep and there is no progress to show.</summary>
     public bool ShouldPlayIntroduction => SavedGalacticDream.FirstSessionCycle && !this.HasUnseenProgress();
 
@@ -23,12 +21,6 @@ public sealed partial class GalacticDreamHandler(
     {
         SavedGalacticDream.FirstSessionCycle = false;
         SavePlayerData();
-    }
-
-    public override void OnPlayClickedDuringTutorial()
-    {
-        base.OnPlayClickedDuringTutorial();
-        MarkIntroductionAsSeen();
     }
 
     protected override void OnInitialized()

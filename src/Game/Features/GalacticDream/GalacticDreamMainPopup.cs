@@ -88,6 +88,12 @@ public sealed partial class GalacticDreamMainPopup : TravelingFigurePopup
             base.OnPlayClickedDuringEvent();
     }
 
+    protected override void OnPlayClickedDuringTutorial()
+    {
+        base.OnPlayClickedDuringTutorial();
+        GalacticDreamHandler.MarkIntroductionAsSeen();
+    }
+
     /// <summary>
     /// Always false during the introduction, because the play button then continues the introduction instead of closing the popup.
     /// </summary>

@@ -14,7 +14,7 @@ public partial class GuessWhoHandler(PlayerSave playerSave, RecurringEventMainCo
 
     public override Sprite? GetEventCurrencySprite() => Content.HammerSprite;
 
-    private int StoryChapterNumber => ScheduledRun.StoryChapterNumber is var scheduled and > 0 ? scheduled : extraConfig.UseChapter;
+    private int StoryChapterNumber => CurrentRun.Schedule.StoryChapterNumber is var scheduled and > 0 ? scheduled : extraConfig.UseChapter;
 
     public Sprite? GetEvidenceSprite(int wallNumber) => Content.GetEvidenceSprite(StoryChapterNumber, wallNumber);
 

@@ -47,7 +47,7 @@ public sealed partial class GuessWhoMainPopup
 
     private void ExplainMissingHammer(GuessWhoTileView tile)
     {
-        Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.NoCurrencyTriggerTap);
+        OpenSpecialOfferIfDue(EventOfferOpenReason.NoCurrencyTriggerTap);
         ShowHintText("key_no_hammer", tile.Node.WorldPosition);
         PlayPunchScaleAnimation(CurrencyIcon.Node);
     }
@@ -100,13 +100,13 @@ public sealed partial class GuessWhoMainPopup
 
     private async Task OfferMoreHammers()
     {
-        if (Handler.HasSpecialOffer)
+        if (HasSpecialOffer)
         {
             BlockInput();
             await Async.Delay(HammerOfferDelaySeconds, DestroyToken);
             UnblockInput();
         }
-        Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.NoCurrencyTriggerAuto);
+        OpenSpecialOfferIfDue(EventOfferOpenReason.NoCurrencyTriggerAuto);
     }
 
     private async Task PlayHammerSmashAnimation(GuessWhoTileView tile)

@@ -90,7 +90,7 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
 
     private void CloseAndShowSpecialOffer()
     {
-        Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
+        OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
         Close();
         if (!_wasWallCompletedInPopup)
             OpenHomeScreenIfEventEnded();

@@ -19,7 +19,7 @@ internal static class HatTrickCheats
     {
         ChangeSavedEvent(trick =>
         {
-            trick.SavedEvent.EventCurrency = 0;
+            trick.CurrentRun.SavedEvent.EventCurrency = 0;
             trick.Progress.JumpToStep(1, points: 0);
         });
         CurrentGame.Player!.FeatureEntity.HatTrickExtraEntity = new();

@@ -9,7 +9,7 @@ public sealed partial class DebugOptions
     public int HatTrickStickCount
     {
         get => HatTrickEventEntity?.EventCurrency ?? 0;
-        set => HatTrickCheats.ChangeSavedEvent(trick => trick.SavedEvent.EventCurrency = value);
+        set => HatTrickCheats.ChangeSavedEvent(trick => trick.CurrentRun.SavedEvent.EventCurrency = value);
     }
 
     [Option(HatTrickMenuGroup, Min = 1, Max = 6)]

@@ -16,8 +16,7 @@ public partial class HatTrickHandler
     /// <summary>
     /// A player who has completed a round has taken part, and sees the end popup, even without having started the next round.
     /// </summary>
-    protected override bool HasPlayerTakenPart(RecurringEventEntity savedEvent) =>
-        base.HasPlayerTakenPart(savedEvent) || !IsFirstRoundOfAllLevels();
+    protected override bool HasPlayerTakenPart => base.HasPlayerTakenPart || !IsFirstRoundOfAllLevels();
 
     private void CompleteEventLevel()
     {
@@ -36,9 +35,24 @@ public partial class HatTrickHandler
         if (HasNextRoundOfAllLevels())
         {
             Progress.JumpToStep(1, points: 0);
-            AnnounceEventAgain();
+            AnnounceNextRound();
         }
         else if (EventState != RecurringEventState.Finished)
             FinishEvent(EventEndReason.MaxReached);
+    }
+
+    /// <summary>Makes the start popup due again. The player must start each round.</summary>
+    private void AnnounceNextRound()
+    {
+        LogManager.LogAlways($"Recurring Event CycleEvent started {ID}");
+        Invitation.Repeat();
+        CurrentRun.SavedEvent.IsStarted = false;
+        UpdateEventState();
+        var canBeAnnounced = EventState is RecurringEventState.Teaser or RecurringEventState.StartTime;
+        if (!canBeAnnounced)
+            return;
+        LogManager.LogAlways($"Recurring Event  CycleEvent finished {ID}");
+        UpdateFeature();
+        OnInitialized();
     }
 }

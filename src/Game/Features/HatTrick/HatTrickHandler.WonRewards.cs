@@ -28,7 +28,7 @@ public partial class HatTrickHandler
         void ContinueAfterRewards()
         {
             if (isCycleCompleted)
-                ShouldOpenNextPopupBeforeOtherFeatures = true;
+                Invitation.OpenBeforeOtherFeatures();
             if (opensHomeScreenAfterwards)
                 BoardSceneController.Instance?.ScreenNavigator.OpenMetaScreen();
         }

@@ -10,8 +10,6 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventMainCo
     /// <summary>Reports count each round as this many levels.</summary>
     private const int LevelsPerRoundInReports = 6;
 
-    protected override int NotificationDelayHours => 1;
-
     public HatTrickExtraConfig StickAndHatConfig => extraConfig;
 
     /// <summary>Not cached, because each new run of the event replaces this entity.</summary>
@@ -23,7 +21,7 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventMainCo
     public override Sprite? GetEventCurrencySprite() => Content.StickSprite;
 
     /// <summary>Reported only in the first round, because the later rounds belong to the same event.</summary>
-    public override void ReportTaskStripIconShown()
+    protected override void ReportTaskStripIconShown()
     {
         if (IsFirstRoundOfAllLevels())
             base.ReportTaskStripIconShown();
@@ -49,7 +47,7 @@ public partial class HatTrickHandler(PlayerSave playerSave, RecurringEventMainCo
 
     protected override void OnInitialized()
     {
-        if (HasEventStarted)
+        if (CurrentRun.HasPlayerStarted)
             OnEventStarted();
     }
 

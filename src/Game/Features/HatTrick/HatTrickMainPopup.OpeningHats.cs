@@ -14,7 +14,7 @@ public sealed partial class HatTrickMainPopup
             return;
         if (!HatTrickHandler.DoesPlayerHaveEventCurrency())
         {
-            Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.NoCurrencyTriggerTap);
+            OpenSpecialOfferIfDue(EventOfferOpenReason.NoCurrencyTriggerTap);
             ShowHintText("key_no_stick_text", hat.CenterPosition);
             PlayPunchScaleAnimation(CurrencyIcon.Node);
             return;

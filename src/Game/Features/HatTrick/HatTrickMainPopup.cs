@@ -55,7 +55,7 @@ public sealed partial class HatTrickMainPopup : OwnCurrencyEventMainPopup
     protected override void ClosePopupOfTeaserOrActiveEvent()
     {
         var goesHome = HatTrickHandler.IsRoundOfAllLevelsCompleted && CurrentGame.IsBoardShown;
-        Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
+        OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
         Close();
         HatTrickHandler.ShowWonRewards(goesHome);
     }
@@ -63,6 +63,6 @@ public sealed partial class HatTrickMainPopup : OwnCurrencyEventMainPopup
     private void OfferSticksIfNoneLeft()
     {
         if (!HatTrickHandler.DoesPlayerHaveEventCurrency())
-            Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.NoCurrencyTriggerAuto);
+            OpenSpecialOfferIfDue(EventOfferOpenReason.NoCurrencyTriggerAuto);
     }
 }

@@ -3,10 +3,6 @@ namespace RibbonRoom;
 // Grants what is left on the board when the event ends: presents, currencies and the contents of crates.
 public abstract partial class MiniBoardHandlerBase
 {
-    public override string RewardsPopupNameForAnalytics => $"feature_unclaimed_rewards_{Content.CodeName}";
-
-    public override string GrantedRewardsPopupText => string.Join(' ', _remainingRewardsTextKeys.Select(GetEventText));
-
     private readonly List<string> _remainingRewardsTextKeys = [];
 
     /// <summary>Returns the currency for which the items in the reward bubble are exchanged, or null if they are worth nothing.</summary>
@@ -103,6 +99,19 @@ public abstract partial class MiniBoardHandlerBase
                 coins.GrantReward(RecurringEventCurrencyConversionPopup.GetRewardReasonForAnalytics(this)),
             ]);
         });
+
+    public override void ShowEndPopup(GrantedRewards remainingRewards)
+    {
+        if (remainingRewards.Rewards.Count > 0)
+            RecurringEventGrantedRewardsPopup.Open(
+                this,
+                remainingRewards,
+                string.Join(' ', _remainingRewardsTextKeys.Select(GetEventText)),
+                nameForAnalytics: $"feature_unclaimed_rewards_{Content.CodeName}"
+            );
+        else
+            base.ShowEndPopup(remainingRewards);
+    }
 
     private void RemoveAllItemsAndUnplacedRewards()
     {

@@ -64,7 +64,7 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
 
     public override int GetCountOnHomeIcon() => IsActive ? GetRewardBubbleItemCount() : 0;
 
-    public override void ReportTaskStripIconShown() =>
+    protected override void ReportTaskStripIconShown() =>
         EventRaiser.ReportScreenElementShown(AnalyticsEvents.ScreenElement.CreateMiniBoardIconElement(GetFeatureNameForAnalytics()));
 
     /// <summary>Updates the reward bubble and the event's icon.</summary>
@@ -75,8 +75,7 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
         EventBus<MiniBoardRewardEvents.RewardBubbleItemsChanged>.Raise(new(ID));
     }
 
-    protected override void OnContentLoaded()
-    {
+    protected override void OnInitialized() =>
         CurrentGame.SoundController?.AddFeatureSounds(
             Content.Sounds.Select(kind => new FeatureSoundConfig
             {
@@ -84,6 +83,4 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
                 SoundClip = new() { Clip = SoundConfig.GetClipName(kind) },
             })
         );
-        base.OnContentLoaded();
-    }
 }

@@ -7,8 +7,6 @@ public class PinataPartyHandler(PlayerSave playerSave, RecurringEventMainConfig 
         IEventWithAnimatedIcon,
         IEventWithStepSprites
 {
-    protected override int NotificationDelayHours => 1;
-
     public string GetIconArtName() => Content.Pinata;
 
     public string GetIconSkinName() => GetPinataSkinName(Progress.CurrentStep!);

@@ -18,7 +18,7 @@ public sealed partial class Race
     {
         if (!IsActive || _botConfig.UpdateIntervalMs <= 0)
             return false;
-        var now = Math.Min(DateUtils.GetCurrentUnixMilliseconds(), _handler.ScheduledRun.EndMs);
+        var now = Math.Min(DateUtils.GetCurrentUnixMilliseconds(), _handler.CurrentRun.Schedule.EndMs);
         if (SavedRace.IntervalStartMs > now)
             CorrectSavedTimesInFuture(now);
         var passedIntervalCount = (now - SavedRace.IntervalStartMs) / _botConfig.UpdateIntervalMs;

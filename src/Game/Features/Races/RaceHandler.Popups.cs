@@ -5,10 +5,7 @@ public abstract partial class RaceHandler
 {
     /// <summary>True if there are moves or a chest that the player has not seen.</summary>
     protected override bool HasResultToShowBeforeEndPopup =>
-        HasEventStarted && Race != null && (SavedRaceEvent.ShowLastMainPopup || CanOpenChest || Race.HasUnseenRacerMoves);
-
-    /// <summary>Opens the race's popup, which first shows the latest moves and then grants the chest.</summary>
-    public override void ClaimRewards() => OpenEventPopup();
+        CurrentRun.HasPlayerStarted && Race != null && (SavedRaceEvent.ShowLastMainPopup || CanOpenChest || Race.HasUnseenRacerMoves);
 
     public void OnMainPopupOpened()
     {
@@ -21,7 +18,7 @@ public abstract partial class RaceHandler
 
     public void MarkFinalResultAsSeen() => SavedRaceEvent.ShowLastMainPopup = false;
 
-    public void RequestNextSprintPopup() => ShouldOpenNextPopupBeforeOtherFeatures = true;
+    public void RequestNextSprintPopup() => Invitation.OpenBeforeOtherFeatures();
 
     /// <summary>Returns the popup that announces the next sprint, if this is due. It may open on any screen.</summary>
     public override PopupRequest? GetDuePopupRequest()

@@ -3,6 +3,7 @@ namespace RibbonRoom;
 /// <summary>A race against four rivals that lasts three days. Every coin that the player earns is a point.</summary>
 public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventMainConfig config, RaceBotConfig? rivals)
     : RecurringEventHandler<RaceContent>(playerSave, config),
+        IPlayerActionHandler,
         IEventWithCoinsAsPoints
 {
     /// <summary>Null until the player has seen the race's tutorial or started the race.</summary>
@@ -19,7 +20,7 @@ public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventM
     private RaceEventEntity SavedRaceEvent => playerSave.FeatureEntity!.GetRaceEventEntity(ID) ??= new();
 
     /// <summary>Adds the player's coins to the race. Coins beyond the goal still make the rivals faster.</summary>
-    public override void OnCoinsCollected(int amount, string reason)
+    public void OnCoinsCollected(int amount, string reason)
     {
         if (!IsActive || Race is not { IsActive: true })
             return;
@@ -36,7 +37,7 @@ public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventM
     }
 
     /// <summary>Starts the race before the tutorial has ended, because the tutorial explains the race in its popup.</summary>
-    public override void OnTutorialStarted() => StartRace(isInTutorial: true);
+    protected internal override void OnTutorialStarted() => StartRace(isInTutorial: true);
 
     /// <summary>Adds points, but not more than are missing to the goal of the sprint.</summary>
     public override void AddEventPoints(int points) =>
@@ -46,7 +47,7 @@ public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventM
 
     protected override void OnInitialized()
     {
-        Race = HasEventStarted ? new(this, BotConfig) : null;
+        Race = CurrentRun.HasPlayerStarted ? new(this, BotConfig) : null;
         if (Race == null)
             return;
         // Between two sprints the race is inactive until the popup has announced the next one.
@@ -71,13 +72,9 @@ public abstract partial class RaceHandler(PlayerSave playerSave, RecurringEventM
     }
 
     protected override void OnEventFinished(EventEndReason endReason) =>
-        SavedRaceEvent.ShowLastMainPopup = HasEventStarted && endReason == EventEndReason.TimeOut;
+        SavedRaceEvent.ShowLastMainPopup = CurrentRun.HasPlayerStarted && endReason == EventEndReason.TimeOut;
 
-    protected override void MarkEventRunAsClosed()
-    {
-        base.MarkEventRunAsClosed();
-        RaceTesterLog.ClearLog();
-    }
+    protected override void OnEventRunClosed() => RaceTesterLog.ClearLog();
 
     internal void StartRace(bool isInTutorial)
     {

@@ -40,7 +40,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
         ShowLastSeenSprintState(RaceHandler.Race);
         // Must be read before OnMainPopupOpened, which marks the sprint as seen.
         var isFirstShowingOfSprint = RaceHandler.IsCurrentSprintUnseen;
-        if (Handler.HasEventStarted)
+        if (Handler.CurrentRun.HasPlayerStarted)
             RaceHandler.OnMainPopupOpened();
         ShowPlayButtonText();
         RunOrClose(ShowMovesAndOpenChest(isFirstShowingOfSprint));
@@ -57,7 +57,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
 
     private void ShowPlayButtonText()
     {
-        var isEventOver = Handler.HasEventStarted && !Handler.IsActive;
+        var isEventOver = Handler.CurrentRun.HasPlayerStarted && !Handler.IsActive;
         var leadsToBoard = !WillAnotherEventPopupOpen() && !isEventOver;
         PlayButtonText.Text = Localizer.GetText(leadsToBoard ? "key_play" : "key_ok");
     }
@@ -146,7 +146,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
     private void CloseAndFlyRewards()
     {
         var goesHome = Handler.EventState == RecurringEventState.Finished && CurrentGame.IsBoardShown;
-        Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
+        OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
         Close();
         GrantedRewards.FlyQueuedRewards(() =>
         {

@@ -18,12 +18,12 @@ public static class RecurringEventCheats
     {
         var keepsStart = moment is EventPhase.LastMinute or EventPhase.End;
         var handler = keepsStart ? FindHandlerOfStartedEvent(eventID) : FindEventHandler(eventID);
-        var eventRun = MoveEventRunToPhase(handler.ScheduledRun, moment);
+        var eventRun = MoveEventRunToPhase(handler.CurrentRun.Schedule, moment);
         CurrentGame.Features!.RecurringEventSchedule.SetEventRun(handler.Config, eventRun);
         if (keepsStart)
         {
             // The save has its own copy of the end time, which is shown to the player.
-            handler.SavedEvent.EndUnix = eventRun.EndMs;
+            handler.CurrentRun.SavedEvent.EndUnix = eventRun.EndMs;
             handler.UpdateFeature();
         }
         else
@@ -74,7 +74,14 @@ public static class RecurringEventCheats
     }
 
     [Cheat("Restarts the current run of an event")]
-    public static void ResetEvent(int eventID) => FindHandlerOfStartedEvent(eventID).RestartEventRun();
+    public static void ResetEvent(int eventID) => RestartEventRun(FindHandlerOfStartedEvent(eventID));
+
+    private static void RestartEventRun(RecurringEventHandlerBase handler)
+    {
+        handler.CurrentRun.StartNewSave();
+        handler.Invitation.Repeat();
+        handler.ReinitializeAfterEventTimesChanged();
+    }
 
     [Cheat("Jumps to a step of an event, without points", NeedsRestart = true)]
     public static void SetEventStep(int eventID, int step)
@@ -118,7 +125,7 @@ public static class RecurringEventCheats
         };
 
     internal static RecurringEventHandlerBase FindHandlerOfStartedEvent(int eventID) =>
-        FindEventHandler(eventID) is { SavedEvent: not null } handler
+        FindEventHandler(eventID) is { CurrentRun.IsSaved: true } handler
             ? handler
             : throw new CheatRefusedException($"Event {eventID} has not started: start it with SetEventTime");
 

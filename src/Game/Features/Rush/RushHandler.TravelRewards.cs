@@ -25,6 +25,8 @@ public partial class RushHandler : IEventWithTravelingFigure
 
     public override bool CanClaimFromHomeIcon => Progress.AreAllRemainingStepsClaimable;
 
+    public override void ClaimRewards() => this.OpenPopupOrFinishEvent();
+
     /// <summary>
     /// Returns the number of rewards on the van's way. It is cached, because it is needed in every frame and creating the road is slow.
     /// </summary>

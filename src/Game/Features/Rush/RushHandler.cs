@@ -21,7 +21,7 @@ public partial class RushHandler(PlayerSave playerSave, RecurringEventMainConfig
         TaskStripIcon?.OnFlyingPieceArrived();
     }
 
-    protected override void OnTaskWithPointsCompleted(CustomerTask task, int points)
+    public void OnTaskWithPointsCompleted(CustomerTask task, int points)
     {
         AddEventPoints(points);
         ReportGainedPoints(points, task.GetRewardReasonForAnalytics());

@@ -44,7 +44,7 @@ public partial class SpecialOfferConfig
     public OfferTimeWindowConfig? FindActiveTimeWindow() => OfferSchedule?.FindActiveTimeWindow(UseFeatureTime, !UseFeatureTime);
 
     public long GetOfferEndTimeMs(OfferTimeWindowConfig window) =>
-        UseFeatureTime ? FindEventHandler()?.ScheduledRun.EndMs ?? 0 : window.GetEndTimeMs(useServerTime: true);
+        UseFeatureTime ? FindEventHandler()?.CurrentRun.Schedule.EndMs ?? 0 : window.GetEndTimeMs(useServerTime: true);
 
     /// <summary>Returns when the offer would end if the player saw it for the first time now, or null outside its time windows.</summary>
     public long? GetOfferEndTimeMsIfShownNow() =>

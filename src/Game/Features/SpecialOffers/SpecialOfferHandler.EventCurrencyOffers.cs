@@ -33,7 +33,7 @@ public sealed partial class SpecialOfferHandler : IRecurringEventOfferHandler
     private static bool HasReachedEventStepThatOpensOffer(SpecialOffer offer, RecurringEventHandlerBase recurringEvent)
     {
         var latestOfferStep = offer.Config.StepTrigger.TakeWhile(step => step <= recurringEvent.Progress.CurrentStepNumber).LastOrDefault();
-        return latestOfferStep > 0 && !recurringEvent.SavedEvent.WasOfferShownAtStep(latestOfferStep);
+        return latestOfferStep > 0 && !recurringEvent.CurrentRun.SavedEvent.WasOfferShownAtStep(latestOfferStep);
     }
 
     /// <summary>Returns the event's offer, preferably one that also opens automatically.</summary>

@@ -34,8 +34,8 @@ public sealed class SpecialOfferPopup : BasePopup
         SpecialOfferHandler.Current!.MarkOfferAsShown(_offerConfig);
         if (_offerConfig.GetOfferEndTimeMsIfShownNow() is { } end)
             _savedOffer.StartOfferCountdown(end);
-        if (_offerConfig.FindEventHandler() is { SavedEvent: { } savedEvent })
-            savedEvent.MarkOfferAsShownAtStep(savedEvent.Step);
+        if (_offerConfig.FindEventHandler() is { CurrentRun: { IsSaved: true } eventRun })
+            eventRun.SavedEvent.MarkOfferAsShownAtStep(eventRun.Progress.CurrentStepNumber);
         ShowOfferTexts();
         foreach (var (index, packageView) in PackageViews.Index())
         {

@@ -86,6 +86,22 @@ public sealed class EventStepProgress(RecurringEventEntity savedEvent, Recurring
         return GrantedRewards.CombineGrantedRewards(rewardsByStep);
     }
 
+    /// <summary>Grants the rewards that are left at the end of the event. A step whose reward can't be granted is left out.</summary>
+    /// <param name="claimSteps">Claims all remaining steps.</param>
+    /// <param name="runStep">Runs a part of the change, and may log its exception instead of throwing it.</param>
+    public GrantedRewards GrantRemainingRewards(Func<GrantedRewards> claimSteps, Action<Action> runStep)
+    {
+        GrantedRewards? grantedRewards = null;
+        int previousStepNumber;
+        do
+        {
+            previousStepNumber = CurrentStepNumber;
+            runStep(() => grantedRewards = claimSteps());
+            // An event step whose reward could not be granted already counts as claimed. The ones after it follow now.
+        } while (grantedRewards == null && CurrentStepNumber != previousStepNumber);
+        return grantedRewards ?? new([]);
+    }
+
     /// <summary>Returns the reason for the rewards of the current step.</summary>
     public string GetRewardReasonForAnalytics(string eventName) => $"{eventName}_{CurrentStepNumber}";
 }

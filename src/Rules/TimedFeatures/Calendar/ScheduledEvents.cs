@@ -9,7 +9,14 @@ public readonly record struct ScheduledRecurringEvent(
     string PlayerAttributeKeyToSet,
     int PlayerAttributeValueToSet,
     int StoryChapterNumber
-);
+)
+{
+    public long MsUntilTeaser => TeaserStartMs - DateUtils.GetCurrentUnixMilliseconds();
+    public long MsUntilStart => StartMs - DateUtils.GetCurrentUnixMilliseconds();
+    public long MsUntilEnd => EndMs - DateUtils.GetCurrentUnixMilliseconds();
+    public bool HasStarted => MsUntilStart < 0;
+    public bool HasEnded => MsUntilEnd < 0;
+}
 
 /// <summary>The current or next board week. Its times are in milliseconds.</summary>
 public readonly record struct ScheduledBoardWeek(long TeaserStartMs, long EventStartMs, long EventDurationMs, int BoardWeekId);

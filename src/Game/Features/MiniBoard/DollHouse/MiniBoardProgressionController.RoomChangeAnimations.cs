@@ -39,7 +39,6 @@ public sealed partial class MiniBoardProgressionController
         AreItemMovesBlocked = true;
         _goalFurniture = goalFurniture;
         HintManager.EndHints();
-        MiniBoardHandler.SetPopupAnimationPlaying(true);
         InputBlocker.Block(ref _inputBlock, this);
         MiniBoardRoomResult finishedRoom = default;
         try
@@ -49,7 +48,6 @@ public sealed partial class MiniBoardProgressionController
         }
         finally
         {
-            MiniBoardHandler.SetPopupAnimationPlaying(false);
             if (!IsDestroyed)
                 FinishRoomChangeAndUnblockInput(finishedRoom.IsFinalRoom);
         }

@@ -9,8 +9,6 @@ public sealed partial class MiniBoardProgressionHandler(
     MiniBoardRoomsAndItemsConfig extraConfig
 ) : MiniBoardHandlerBase(playerSave, config)
 {
-    protected override int NotificationDelayHours => 2;
-
     public MiniBoardRoomsAndItemsConfig RoomsAndItemsConfig => extraConfig;
 
     public MiniBoardProgressionExtraEntity SavedProgress =>

@@ -48,12 +48,12 @@ public sealed class MiniBoardProgressionMainPopup
     public void OnEvent(RecurringEvent.CloseInfoPopup e)
     {
         if (Handler.IsTutorialRunning && ShownEventState != RecurringEventState.Finished)
-            Handler.OnPlayClickedDuringTutorial();
+            OnPlayClickedDuringTutorial();
     }
 
     public void OnEvent(HomeScreenEvents.SpecialOfferEnded e) => UpdateSpecialOfferButton();
 
-    public void OnSpecialOfferClicked() => Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.EventCurrencyButton);
+    public void OnSpecialOfferClicked() => OpenSpecialOfferIfDue(EventOfferOpenReason.EventCurrencyButton);
 
     /// <summary>Does nothing while the room changes or rewards are flying.</summary>
     public override void OnInfoClicked()
@@ -104,7 +104,7 @@ public sealed class MiniBoardProgressionMainPopup
         TopBarController.CoinPanelName,
     ];
 
-    private void UpdateSpecialOfferButton() => SpecialOfferButton.Node.SetActive(Handler.HasSpecialOffer);
+    private void UpdateSpecialOfferButton() => SpecialOfferButton.Node.SetActive(HasSpecialOffer);
 
     private void UpdateRoomNumberAndPlayButton()
     {

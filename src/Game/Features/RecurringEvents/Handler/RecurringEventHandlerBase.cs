@@ -1,12 +1,5 @@
 namespace RibbonRoom;
 
-public enum EventEndReason
-{
-    None,
-    TimeOut,
-    MaxReached,
-}
-
 /// <summary>
 /// An event that returns every few weeks. The player earns points and claims steps until all are claimed or time runs out. Events derive
 /// from <see cref="RecurringEventHandler{T}"/>.
@@ -16,45 +9,69 @@ public abstract partial class RecurringEventHandlerBase
         IRecurringEventHandler,
         IFeatureWithTutorial,
         IFeatureWithIcons,
-        IEventWithOffers,
-        IPlayerActionHandler
+        IAutoPopupHandler,
+        ISystemNotificationHandler,
+        IFeatureWithReportedProgress,
+        IEventWithOffers
 {
     protected readonly PlayerSave playerSave;
 
-    private readonly RecurringEventContentPack _contentPack;
-    private RecurringEventEntity? _savedEvent;
-    private EventStepProgress? _progress;
-    private RecurringEventContentBase? _content;
+    private readonly RecurringEventContentLoader _contentLoader;
 
-    protected RecurringEventHandlerBase(PlayerSave playerSave, RecurringEventMainConfig config) =>
-        (this.playerSave, Config, ID, _contentPack) = (playerSave, config, config.ID, new(config.ID));
-
-    public RecurringEventEntity SavedEvent => _savedEvent!;
-
-    public RecurringEventState EventState { get; set; }
+    protected RecurringEventHandlerBase(PlayerSave playerSave, RecurringEventMainConfig config)
+    {
+        this.playerSave = playerSave;
+        Config = config;
+        ID = config.ID;
+        _contentLoader = new(config.ID, ReadEventContent);
+        CurrentRun = new(playerSave, config, () => GetFeatureManager().RecurringEventSchedule.GetEventRun(config));
+        Invitation = new(this, playerSave);
+    }
 
     public RecurringEventMainConfig Config { get; }
 
-    /// <summary>The times and the content of the current or next run.</summary>
-    public ScheduledRecurringEvent ScheduledRun => GetFeatureManager().RecurringEventSchedule.GetEventRun(Config);
+    /// <summary>The current run of the event, or the next one.</summary>
+    public RecurringEventRun CurrentRun { get; }
 
-    public RecurringEventContentBase Content => _content ?? throw new InvalidOperationException($"The content of event {ID} is not loaded");
+    public EventInvitation Invitation { get; }
 
-    /// <summary>The steps of the event run, and how far the player has come.</summary>
-    public EventStepProgress Progress => _progress ?? throw new InvalidOperationException($"The event {ID} has no saved event run");
+    public RecurringEventState EventState => CurrentRun.State;
 
-    /// <summary>True while an animation of the event plays. The popup then stays open when time runs out.</summary>
-    public bool IsPopupAnimationPlaying { get; private set; }
-
-    public bool HasEventStarted => _savedEvent is { IsStarted: true };
     public override bool IsActive => EventState == RecurringEventState.Active;
 
-    private UserEntity User => playerSave.User;
+    public EventStepProgress Progress => CurrentRun.Progress;
+
+    public RecurringEventContentBase Content => _contentLoader.Content;
 
     public RecurringEventTaskStripIcon? TaskStripIcon =>
         CurrentGame.ShownBoard?.ScreenParts.TaskStripController?.Icons.FindFeatureIcon(ID) as RecurringEventTaskStripIcon;
 
-    public void SetPopupAnimationPlaying(bool isPlaying) => IsPopupAnimationPlaying = isPlaying;
+    public TutorialStepId TutorialId => (TutorialStepId)Content.MainTutorialIndex;
+
+    /// <summary>True if the tutorial is completed, or if none of its steps exists in this version of the game.</summary>
+    public bool IsTutorialCompleted =>
+        playerSave.IsTutorialStepCompleted(TutorialId)
+        || !GetTutorialStepNumbers().Exists(step => TutorialController.Instance.Steps.Contains((TutorialStepId)step));
+
+    public bool IsTutorialRunning => TutorialId != 0 && TutorialController.Instance.ActiveFeatureTutorialId == TutorialId;
+
+    public string TutorialTextTableName => GetTextTableName();
+
+    public string NotificationKeyPrefix => Content.CodeName;
+
+    /// <summary>The points of a task by its coin reward, for events that put points on tasks.</summary>
+    public IEnumerable<KeyValuePair<int, int>> EventPointsByCoinRewardLimit => Config.BoardTaskEventPointEconomy;
+
+    /// <summary>
+    /// True if tasks get event points before the event's state changes to Active, because the player has started the event or is playing
+    /// its tutorial.
+    /// </summary>
+    public bool AddsPointsToTasksBeforeEventIsActive => CurrentRun.HasPlayerStarted || IsTutorialRunning;
+
+    /// <summary>True if a tap on the home screen icon claims the step instead of opening the popup.</summary>
+    public virtual bool CanClaimFromHomeIcon => false;
+
+    public List<int> GetTutorialStepNumbers() => Content.SequentialTutorialIndexes;
 
     /// <summary>
     /// Returns the event's own text for a key, or else the text that all events share. "{0}" is replaced by the number of steps.
@@ -67,37 +84,50 @@ public abstract partial class RecurringEventHandlerBase
     public string? GetIconViewName(FeatureIconPosition position) =>
         position switch
         {
-            FeatureIconPosition.TaskStrip
-                when HasEventStarted && EventState >= RecurringEventState.StartTime && !SavedEvent.IsFinishedCompletely =>
-                Content.BoardIconPrefab,
-            FeatureIconPosition.HomeLeft when ShouldShowHomeIcon() => Content.HomeIconPrefab,
+            FeatureIconPosition.TaskStrip when CurrentRun.HasTaskStripIcon => Content.BoardIconPrefab,
+            FeatureIconPosition.HomeLeft when CurrentRun.HasHomeIcon => Content.HomeIconPrefab,
             _ => null,
         };
 
-    /// <summary>Reads the event's content, or returns null if the content pack is not downloaded.</summary>
-    protected abstract RecurringEventContentBase? ReadEventContent(string contentLabel);
+    /// <summary>Returns the number on the home screen icon, such as how many steps the player can claim.</summary>
+    public virtual int GetCountOnHomeIcon() => Progress.ClaimableStepCount;
 
-    /// <summary>Called when the content is loaded and the event may begin.</summary>
-    protected virtual void OnInitialized() { }
+    /// <summary>Returns the event's next automatic popup if it is due, such as the start popup.</summary>
+    public virtual PopupRequest? GetDuePopupRequest() => Invitation.GetDuePopupRequest();
 
-    /// <summary>Called when the player has started the event.</summary>
-    protected virtual void OnEventStarted() { }
+    /// <summary>Opens the popup for the current state, or for the tutorial, in which the event looks as if it were active.</summary>
+    public virtual void OpenEventPopup(bool isTutorial = false, bool isAutomatic = false) =>
+        PopupManager.Open<RecurringEventPopupBase>(
+            popup => popup.Initialize(this, isTutorial),
+            Content.GetPopupViewName(isTutorial ? RecurringEventState.Active : GetEventStateForPopup()),
+            isAutomatic: isAutomatic
+        );
 
-    /// <summary>Called in every frame on the main board, while the event is active.</summary>
-    protected virtual void UpdateEveryFrameWhileActive() { }
+    public IEnumerable<FeatureNotification> GetNotifications() =>
+        _contentLoader.IsLoaded && CurrentRun.HasNotifications
+            ? RecurringEventNotifications.Create(CurrentRun.Schedule, Content.NotificationDelayHours, GetEventText)
+            : [];
 
-    protected virtual void OnEventFinished(EventEndReason endReason) { }
+    public string GetFeatureNameForAnalytics() => Content.CodeName;
 
-    public void OnTaskCompleted(CompletedTask completed)
+    public virtual string GetProgressForAnalytics(int gainedPoints) =>
+        EventProgressReport.DescribeProgress(Content.CodeName, gainedPoints, Progress, Progress.GetProgressAfterClaims());
+
+    public void ReportGainedPoints(int points, string reason) =>
+        EventBus<AnalyticsEvents.RecurringEventPointsReceived>.Raise(new(ID, points, reason));
+
+    public virtual void AddEventPoints(int points)
     {
-        if (!completed.CanGrantFeaturePoints || !CanEarnPointsFromTasks)
-            return;
-        if (completed.Task.FeatureExtraTaskInfo?.TryGetPointsOfFeature(ID, out var points) == true)
-            OnTaskWithPointsCompleted(completed.Task, points);
+        Progress.AddPoints(points);
+        SavePlayerData();
     }
 
-    public virtual void OnCoinsCollected(int amount, string reason) { }
+    /// <summary>Claims a step with enough points, after a tap of the player. By default, the event's popup grants the rewards.</summary>
+    public virtual void ClaimRewards() => OpenEventPopup();
 
-    /// <summary>Called when the player has completed a task with points of this event.</summary>
-    protected virtual void OnTaskWithPointsCompleted(CustomerTask task, int points) { }
+    /// <summary>Loads the event's content if necessary, also between event runs. Returns true if the content is available.</summary>
+    public bool EnsureContentLoaded() => _contentLoader.IsLoaded || _contentLoader.TryLoad(CurrentRun.Schedule);
+
+    /// <summary>Reads the event's content, or returns null if the content pack is not downloaded.</summary>
+    protected abstract RecurringEventContentBase? ReadEventContent(string contentLabel);
 }

@@ -11,7 +11,7 @@ public abstract class RecurringEventHandlerWithItemsFromTasks<T>(PlayerSave play
 {
     protected override bool ShouldReportZeroPointsAtEnd => true;
 
-    protected override void OnTaskWithPointsCompleted(CustomerTask task, int points)
+    public void OnTaskWithPointsCompleted(CustomerTask task, int points)
     {
         // Added one by one, because each item is reported separately.
         for (int i = 0; i < points; i++)

@@ -8,7 +8,7 @@ public abstract class RecurringEventHandlerWithOwnCurrency<T>(
     RecurringEventMainConfig config,
     List<int>? spawners,
     RemainingCurrencyConversionData? conversion
-) : RecurringEventHandler<T>(playerSave, config), IEventWithOwnCurrency, ISpawnerTapHandler
+) : RecurringEventHandler<T>(playerSave, config), IEventWithOwnCurrency, IEventWithOffers, ISpawnerTapHandler
     where T : RecurringEventContentBase
 {
     protected const string SpawnerCurrencyReasonForAnalytics = "board";
@@ -21,15 +21,18 @@ public abstract class RecurringEventHandlerWithOwnCurrency<T>(
             OnSpawnerEnergySpent(tap);
     }
 
-    public int GetEventCurrencyAmount() => SavedEvent.EventCurrency;
+    public int GetEventCurrencyAmount() => CurrentRun.SavedEvent.EventCurrency;
 
     public bool DoesPlayerHaveEventCurrency() => GetEventCurrencyAmount() > 0;
 
     public abstract Sprite? GetEventCurrencySprite();
 
+    // The sprite is part of the event's content, which may not be loaded yet if the event is inactive.
+    public Sprite? FindCurrencySprite() => EnsureContentLoaded() ? GetEventCurrencySprite() : null;
+
     public void AddEventCurrency(int amount, string reason)
     {
-        SavedEvent.EventCurrency += amount;
+        CurrentRun.SavedEvent.EventCurrency += amount;
         ReportGainedPoints(amount, reason);
         SavePlayerData();
     }
@@ -52,12 +55,12 @@ public abstract class RecurringEventHandlerWithOwnCurrency<T>(
     }
 
     /// <summary>Spends one unit of the currency. The caller must save this together with the reward that the player got for it.</summary>
-    public void SpendOneCurrencyUnit() => SavedEvent.EventCurrency = Math.Max(0, GetEventCurrencyAmount() - 1);
+    public void SpendOneCurrencyUnit() => CurrentRun.SavedEvent.EventCurrency = Math.Max(0, GetEventCurrencyAmount() - 1);
 
     public override CurrencyConversionResult? ConvertRemainingEventCurrencyToRewards()
     {
         var remainingAmount = GetEventCurrencyAmount();
-        if (remainingAmount < 1 || conversion == null || !HasPlayerTakenPart(SavedEvent))
+        if (remainingAmount < 1 || conversion == null || !HasPlayerTakenPart)
             return null;
         var reward = new CollectableReward
         {
@@ -66,12 +69,12 @@ public abstract class RecurringEventHandlerWithOwnCurrency<T>(
         };
         if (!reward.HasAnyReward())
             return null;
-        SavedEvent.EventCurrency = 0;
+        CurrentRun.SavedEvent.EventCurrency = 0;
         return new(GetEventCurrencySprite(), reward.GrantReward(RecurringEventCurrencyConversionPopup.GetRewardReasonForAnalytics(this)));
     }
 
     /// <summary>Makes sure that the player has one unit to spend in the tutorial.</summary>
-    public override void OnTutorialStarted() => SavedEvent.EventCurrency = Math.Max(1, GetEventCurrencyAmount());
+    protected internal override void OnTutorialStarted() => CurrentRun.SavedEvent.EventCurrency = Math.Max(1, GetEventCurrencyAmount());
 
     public override int GetCountOnHomeIcon() => IsActive ? GetEventCurrencyAmount() : 0;
 

@@ -28,6 +28,16 @@ public static class TravelingFigureExtensions
         where T : RecurringEventHandlerBase, IEventWithTravelingFigure =>
         !handler.Progress.AreAllStepsCompleted && handler.Progress.PointsInCurrentStep != handler.LastSeenPoints;
 
+    /// <summary>Opens the popup, which grants the rewards. If the figure can reach the end, the rest is granted on the home screen.</summary>
+    public static void OpenPopupOrFinishEvent<T>(this T handler)
+        where T : RecurringEventHandlerBase, IEventWithTravelingFigure
+    {
+        if (handler.Progress.AreAllRemainingStepsClaimable)
+            handler.FinishEventAndGrantLastRewardAtHome();
+        else
+            handler.OpenEventPopup(isAutomatic: true);
+    }
+
     /// <summary>Returns a journey without movement or rewards.</summary>
     public static TravelingFigureJourney CreateEmptyJourney(this RecurringEventHandlerBase handler)
     {

@@ -40,7 +40,7 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     protected override void UpdateEveryFrame()
     {
         base.UpdateEveryFrame();
-        Countdown.ShowCountdownOrFinishedText(IsEventFinished ? 0 : Handler.MsUntilNextStartOrEnd);
+        Countdown.ShowCountdownOrFinishedText(IsEventFinished ? 0 : Handler.CurrentRun.MsUntilNextStartOrEnd);
         ShowBadge((IsEventFinished ? 0 : Handler.GetCountOnHomeIcon()) - _boughtItemCountNotYetInBadge);
     }
 

@@ -96,7 +96,7 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
         if (IsEventFinished)
             ShowEventAsFinished();
         else
-            Countdown.ShowCountdown(Math.Max(0, Handler.MsUntilNextStartOrEnd));
+            Countdown.ShowCountdown(Math.Max(0, Handler.CurrentRun.MsUntilNextStartOrEnd));
     }
 
     protected virtual void ShowEventAsFinished() => Countdown.ShowFinishedText();

@@ -43,6 +43,11 @@ public class RecurringEventContentBase
     public Dictionary<RecurringEventState, string> PopupPrefabs = [];
 
     public RecurringEventTheme Look = new();
+
+    /// <summary>By how many hours all notifications of the event are delayed.</summary>
+    public int NotificationDelayHours;
+
+    public string GetPopupViewName(RecurringEventState state) => PopupPrefabs.GetValueOrDefault(state, MainPopup);
 }
 
 /// <summary>The event's sprites and figure in the common popups, icons and lists.</summary>

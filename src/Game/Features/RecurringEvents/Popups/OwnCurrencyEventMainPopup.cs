@@ -24,8 +24,8 @@ public abstract class OwnCurrencyEventMainPopup : RecurringEventFullScreenPopup,
 
     public void OnCurrencyClicked()
     {
-        if (Handler.HasSpecialOffer)
-            Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.EventCurrencyButton);
+        if (HasSpecialOffer)
+            OpenSpecialOfferIfDue(EventOfferOpenReason.EventCurrencyButton);
         else
             CurrentGame.WarningTexts.ShowWithOptions(
                 CurrencyCountText.Node.WorldPosition,
@@ -75,6 +75,6 @@ public abstract class OwnCurrencyEventMainPopup : RecurringEventFullScreenPopup,
     {
         _shownCurrencyAmount = CurrencyAmount;
         CurrencyCountText.Text = $"{_shownCurrencyAmount}";
-        PlusIconForSpecialOffer.SetActive(Handler.HasSpecialOffer);
+        PlusIconForSpecialOffer.SetActive(HasSpecialOffer);
     }
 }

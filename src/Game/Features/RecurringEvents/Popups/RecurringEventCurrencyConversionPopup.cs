@@ -19,6 +19,12 @@ public class RecurringEventCurrencyConversionPopup : BasePopup
     public static string GetRewardReasonForAnalytics(RecurringEventHandlerBase handler) =>
         handler.GetFeatureNameForAnalytics() + "_Conversion";
 
+    public static void OpenWhenIdle(RecurringEventHandlerBase handler, CurrencyConversionResult conversion) =>
+        PopupManager.OpenWhenIdle<RecurringEventCurrencyConversionPopup>(
+            popup => popup.Initialize(handler, conversion),
+            RecurringEventContentReader.SharedConfig.CurrencyConversionPopup
+        );
+
     public void Initialize(RecurringEventHandlerBase handler, CurrencyConversionResult conversion)
     {
         _handler = handler;

@@ -8,21 +8,31 @@ public class RecurringEventGrantedRewardsPopup : BasePopup
     public Label ExplanationText = null!;
     public Node RewardsParent = null!;
 
-    private RecurringEventHandlerBase? _handler;
+    private string _nameForAnalytics = "";
     private GrantedRewards _grantedRewards = null!;
 
-    public override string GetNameForAnalytics() => _handler?.RewardsPopupNameForAnalytics ?? "";
+    public override string GetNameForAnalytics() => _nameForAnalytics;
 
-    public void Initialize(RecurringEventHandlerBase handler, GrantedRewards grantedRewards)
+    public static void Open(
+        RecurringEventHandlerBase handler,
+        GrantedRewards grantedRewards,
+        string explanation,
+        string nameForAnalytics
+    ) =>
+        PopupManager.Open<RecurringEventGrantedRewardsPopup>(popup =>
+            popup.Initialize(handler, grantedRewards, explanation, nameForAnalytics)
+        );
+
+    private void Initialize(RecurringEventHandlerBase handler, GrantedRewards grantedRewards, string explanation, string nameForAnalytics)
     {
-        _handler = handler;
+        _nameForAnalytics = nameForAnalytics;
         _grantedRewards = grantedRewards;
         var theme = handler.Content.Look;
         ScenePicture.Sprite = theme.Scene ?? ScenePicture.Sprite;
         HostFigure.Node.SetActive(theme.Host != "");
         theme.ShowHost(HostFigure);
         TitleText?.Text = handler.GetEventText("key_main_popup_title");
-        ExplanationText.Text = handler.GrantedRewardsPopupText;
+        ExplanationText.Text = explanation;
         foreach (var reward in grantedRewards.Rewards)
             ViewFactory.Create<GrantedRewardView>(nameof(GrantedRewardView), RewardsParent).ShowReward(reward);
     }

@@ -96,7 +96,9 @@ public partial class RecurringEventPopup
 
     protected void ShowTeaserText()
     {
-        TeaserText.Text = Localizer.GetText(Handler.IsStartTimePassed() ? "key_event_teaser_finishes" : "key_event_teaser_starts");
+        TeaserText.Text = Localizer.GetText(
+            Handler.CurrentRun.Schedule.HasStarted ? "key_event_teaser_finishes" : "key_event_teaser_starts"
+        );
         SetTeaserBackgroundVisible(true);
     }
 

@@ -72,7 +72,7 @@ public abstract partial class RecurringEventPopupBase
         else if (isAtHome)
             BoardSceneController.Instance?.ScreenNavigator.OpenGameplayScreen();
         // Called after the screen has changed, so that the offer opens on the new screen.
-        Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
+        OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
     }
 
     /// <summary>Closes the start popup and opens the event, unless the tutorial must come first.</summary>
@@ -89,7 +89,7 @@ public abstract partial class RecurringEventPopupBase
     {
         Tutorials.SkipFeatureTutorial(Handler);
         if (ShownEventState == RecurringEventState.Active)
-            Handler.OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
+            OpenSpecialOfferIfDue(EventOfferOpenReason.MainPopupClose);
         Close();
     }
 
@@ -107,9 +107,12 @@ public abstract partial class RecurringEventPopupBase
     private void EndTutorial()
     {
         if (Handler.IsTutorialRunning)
-            Handler.OnPlayClickedDuringTutorial();
+            OnPlayClickedDuringTutorial();
         Tutorials.SkipFeatureTutorial(Handler);
     }
+
+    /// <summary>Ends the tutorial when the player presses the play button.</summary>
+    protected virtual void OnPlayClickedDuringTutorial() => Tutorials.NotifyOfStepActionDone(TutorialStepId.FeaturePlayButton);
 
     public void OnEvent(RecurringEvent.EventFinished e)
     {
@@ -123,5 +126,5 @@ public abstract partial class RecurringEventPopupBase
 
     /// <summary>True if the popup closes when the event ends, because the end popup replaces it.</summary>
     protected virtual bool ShouldCloseWhenEventEnds(EventEndReason endReason) =>
-        ShownEventState != RecurringEventState.Finished && !Handler.IsPopupAnimationPlaying && endReason != EventEndReason.MaxReached;
+        ShownEventState != RecurringEventState.Finished && !IsEventAnimationPlaying && endReason != EventEndReason.MaxReached;
 }

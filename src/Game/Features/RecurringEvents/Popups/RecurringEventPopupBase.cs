@@ -22,6 +22,12 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
     /// <summary>The state that the popup shows. It only changes if the popup turns into the end popup.</summary>
     public RecurringEventState ShownEventState { get; protected set; }
 
+    /// <summary>True while an animation of the event plays. The popup then stays open when time runs out.</summary>
+    protected bool IsEventAnimationPlaying { get; set; }
+
+    /// <summary>True if the popup may show a button for a special offer.</summary>
+    protected bool HasSpecialOffer => CurrentGame.Features?.GetHandler<IRecurringEventOfferHandler>()?.HasOfferForEvent(Handler) == true;
+
     public override string GetNameForAnalytics() => _nameForAnalytics;
 
     protected bool IsOpenedForTutorial { get; private set; }
@@ -31,7 +37,7 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
         Handler = handler;
         IsOpenedForTutorial = isTutorial;
         ShownEventState = isTutorial ? RecurringEventState.Active : handler.GetEventStateForPopup();
-        _eventRunStartMs = handler.SavedEvent.StartUnix;
+        _eventRunStartMs = handler.CurrentRun.SavedEvent.StartUnix;
         UpdateNameForAnalytics();
         TitleText?.Text = handler.GetEventText("key_main_popup_title");
         if (isTutorial)
@@ -41,9 +47,20 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
         }
         else
         {
-            handler.OnPopupShown(ShownEventState);
+            ApplyShownState();
             ShowContentForState();
         }
+    }
+
+    /// <summary>Updates the event, because the player sees its state. For example, the start popup starts the event.</summary>
+    private void ApplyShownState()
+    {
+        if (ShownEventState == RecurringEventState.StartTime)
+            Handler.Invitation.Accept();
+        else if (ShownEventState == RecurringEventState.Finished)
+            Handler.OnEndPopupShown();
+        else if (ShownEventState is RecurringEventState.Teaser or RecurringEventState.EligibleOnlyTeaser)
+            Handler.Invitation.MarkTeaserAsShown();
     }
 
     /// <inheritdoc/>
@@ -60,11 +77,18 @@ public abstract partial class RecurringEventPopupBase : BasePopup, IPopupWithTut
             Countdown.ShowCountdownOrFinishedText(MsUntilNextStartOrEnd);
     }
 
-    protected long MsUntilNextStartOrEnd => Handler.SavedEvent.BelongsToEventRun(_eventRunStartMs) ? Handler.MsUntilNextStartOrEnd : 0;
+    protected long MsUntilNextStartOrEnd =>
+        Handler.CurrentRun.SavedEvent.BelongsToEventRun(_eventRunStartMs) ? Handler.CurrentRun.MsUntilNextStartOrEnd : 0;
 
     /// <summary>Updates the popup's name in reports, which contains the state.</summary>
     protected void UpdateNameForAnalytics() =>
         _nameForAnalytics = $"feature_{ShownStateNameForAnalytics}_{Handler.GetFeatureNameForAnalytics()}";
+
+    protected void OpenSpecialOfferIfDue(EventOfferOpenReason reason)
+    {
+        if (!Handler.CurrentRun.SavedEvent.IsFinishedCompletely)
+            CurrentGame.Features?.GetHandler<IRecurringEventOfferHandler>()?.OpenEventOfferIfDue(Handler, reason);
+    }
 
     protected abstract void ShowContentForState();
 

@@ -11,22 +11,15 @@ public abstract class TravelingFigurePopup : RecurringEventFullScreenPopup
     /// <summary>The pause before the figure starts, and again after it has arrived.</summary>
     public float PauseSecondsBeforeAndAfterJourney = 0.65f;
 
-    protected override void OnDestroy()
-    {
-        // If the popup is destroyed during its animation, the animation counts as ended.
-        Handler?.SetPopupAnimationPlaying(false);
-        base.OnDestroy();
-    }
-
     /// <summary>Shows the journey and its rewards, and the end popup if the event has ended.</summary>
     protected async Task ShowJourneyAndRewards(TravelingFigureJourney journey, RewardPresentationOptions options)
     {
-        Handler.SetPopupAnimationPlaying(true);
+        IsEventAnimationPlaying = true;
         // After the event, the text of the play button is only "OK".
         if (Handler.EventState == RecurringEventState.Finished)
             PlayButtonText.Text = Localizer.GetText("key_ok");
         await PlayAllJourneysAndShowRewards(journey, options);
-        Handler.SetPopupAnimationPlaying(false);
+        IsEventAnimationPlaying = false;
         if (Handler.EventState == RecurringEventState.Finished)
             ShowEndPopupContent();
     }

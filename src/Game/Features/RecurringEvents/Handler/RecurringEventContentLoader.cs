@@ -1,8 +1,24 @@
 namespace RibbonRoom;
 
-/// <summary>Requests the pack with the pictures, texts and items of a recurring event.</summary>
-internal sealed class RecurringEventContentPack(int eventId)
+/// <summary>Downloads and reads the pictures, texts and items of a recurring event.</summary>
+/// <param name="eventId">The event's id.</param>
+/// <param name="readContent">Reads the content with the given label, or returns null if it is not downloaded.</param>
+internal sealed class RecurringEventContentLoader(int eventId, Func<string, RecurringEventContentBase?> readContent)
 {
+    private RecurringEventContentBase? _content;
+
+    public bool IsLoaded => _content != null;
+
+    public RecurringEventContentBase Content =>
+        _content ?? throw new InvalidOperationException($"The content of event {eventId} is not loaded");
+
+    /// <summary>Reads the content that is available now, and returns true if there is any.</summary>
+    public bool TryLoad(ScheduledRecurringEvent eventRun)
+    {
+        _content = readContent(eventRun.ContentLabel);
+        return IsLoaded;
+    }
+
     /// <summary>Downloads the pack in advance, because the player may be offline when the event begins.</summary>
     public void DownloadInAdvance(ScheduledRecurringEvent eventRun, bool isPlayerLevelTooLow) =>
         GameRoot.Instance?.ContentDownloader.AddContentRequest(
@@ -17,7 +33,7 @@ internal sealed class RecurringEventContentPack(int eventId)
 
     /// <summary>Requests the pack for an event that is announced or active.</summary>
     /// <returns>True if the pack is already available.</returns>
-    public bool Request(ScheduledRecurringEvent eventRun, bool hasPlayerStartedEvent, Action onDownloaded)
+    public bool RequestPack(ScheduledRecurringEvent eventRun, bool hasPlayerStartedEvent, Action onDownloaded)
     {
         var label = GetPackLabel(eventRun);
         var downloader = CurrentGame.ContentDownloader;

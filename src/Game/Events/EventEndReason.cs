@@ -1,0 +1,8 @@
+namespace RibbonRoom;
+
+public enum EventEndReason
+{
+    None,
+    TimeOut,
+    MaxReached,
+}
