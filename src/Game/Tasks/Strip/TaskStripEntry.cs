@@ -24,6 +24,9 @@ public abstract partial class TaskStripEntry : GameComponent, IFeatureIcon, ICom
     /// <summary>True while the entry moves to a new place, and until the player can have seen where it is now.</summary>
     public bool HasJustMoved => Time.GameSeconds < _playerHasSeenMoveAt;
 
+    /// <summary>The position of a feature's icon among the icons of the same type, the lowest first.</summary>
+    public virtual int OrderAmongFeatureIcons => -1;
+
     public int SortOrderOfType { get; set; }
 
     public int SortOrderWithinType { get; set; }

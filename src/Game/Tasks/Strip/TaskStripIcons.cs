@@ -13,7 +13,7 @@ public sealed class TaskStripIcons(TaskStripEntryFactory factory, TaskStripRow r
         // Icons without a type of their own are sorted like those of recurring events.
         if (icon.EntryType == TaskStripEntryType.DefaultTask)
             icon.EntryType = TaskStripEntryType.RecurringEvent;
-        icon.SetSortOrder(factory.GetSortOrderOfType(icon.EntryType), RecurringEventDisplayOrder.GetPositionInEventOrder(icon.Feature!.ID));
+        icon.SetSortOrder(factory.GetSortOrderOfType(icon.EntryType), icon.OrderAmongFeatureIcons);
         row.Add(icon);
     }
 

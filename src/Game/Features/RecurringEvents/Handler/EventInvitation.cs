@@ -39,7 +39,7 @@ public sealed class EventInvitation(RecurringEventHandlerBase recurringEvent, Pl
         )
         {
             OrderWithinPriority =
-                orderWithTeasersFirst - advantageOfWaiting + RecurringEventDisplayOrder.GetPositionInEventOrder(recurringEvent.ID),
+                orderWithTeasersFirst - advantageOfWaiting + recurringEvent.Content.DisplayOrder,
             WasDelayedFromEarlierDay = DaysSinceStart > 0,
             TutorialAfterPopup = isTutorialDue ? recurringEvent.TutorialId : TutorialStepId.None,
             PopupKey = (recurringEvent.ID, state, SavedEvent.StartUnix),

@@ -27,9 +27,8 @@ public partial class RecurringEventHomeIcon : BaseHomeIcon
     protected override void OnCreate()
     {
         base.OnCreate();
-        // Events without a position in the event order come last.
-        var eventOrder = RecurringEventDisplayOrder.GetPositionInEventOrder(Handler.ID);
-        SortOrder = eventOrder > 0 ? eventOrder : int.MaxValue;
+        // Events without a position come last.
+        SortOrder = Handler.Content.DisplayOrder > 0 ? Handler.Content.DisplayOrder : int.MaxValue;
         EmblemPicture.Sprite = Handler.Content.MetaIconSprite ?? EmblemPicture.Sprite;
         // If the emblem is invisible (alpha 0), an animated figure replaces it.
         if (EmblemPicture.Alpha > 0)

@@ -30,6 +30,8 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
 
     public RecurringEventHandlerBase Handler => (RecurringEventHandlerBase)Feature!;
 
+    public override int OrderAmongFeatureIcons => Handler.Content.DisplayOrder;
+
     protected bool IsEventFinished => Handler.EventState == RecurringEventState.Finished;
 
     /// <summary>

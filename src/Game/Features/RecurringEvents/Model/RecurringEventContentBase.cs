@@ -44,6 +44,12 @@ public class RecurringEventContentBase
 
     public RecurringEventTheme Look = new();
 
+    /// <summary>
+    /// The event's position among the icons and invitations of events, from 1. Without a position, its icon above the board and its invitation
+    /// come first, and its icon on the home screen comes last.
+    /// </summary>
+    public int DisplayOrder = -1;
+
     /// <summary>By how many hours all notifications of the event are delayed.</summary>
     public int NotificationDelayHours;
 
