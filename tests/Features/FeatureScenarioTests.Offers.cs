@@ -19,7 +19,7 @@ public sealed partial class FeatureScenarioTests
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => game.PopupName == "none");
         SpecialOfferHandler.FindOfferConfig("hat_sticks")!.NoCurrencyTriggerAuto = true;
-        var trick = CurrentGame.Features!.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick)!;
+        var trick = CurrentGame.Features!.FindRecurringEvent<HatTrickHandler>(FeatureIDs.HatTrick)!;
         new FeatureScenario(game)
             .PerformActionAndRecord("one wand, and an empty hat", () => OpenHatWithOneWand(bunnyChance: 0))
             .PressEscape()

@@ -73,7 +73,7 @@ public sealed class FeatureScreenTests
         {
             if (!RecurringEventTestGame.EventIdsAndSecondsUntilStartByName.TryGetValue(name, out var turn))
                 return false;
-            CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(turn.ID)!.OpenEventPopup();
+            CurrentGame.Features!.FindRecurringEvent<RecurringEventHandlerBase>(turn.ID)!.OpenEventPopup();
             game.RunFor(0.1f);
             game.RunUntil(() => game.AcceptsInput);
             game.RunFor(3);
@@ -108,7 +108,7 @@ public sealed class FeatureScreenTests
         List<string> emptyParts = [];
         foreach (var (name, (id, _)) in RecurringEventTestGame.EventIdsAndSecondsUntilStartByName)
         {
-            var handler = CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!;
+            var handler = CurrentGame.Features!.FindRecurringEvent<RecurringEventHandlerBase>(id)!;
 
             RecurringEventCheats.SetEventTime(id, EventPhase.Teaser);
             HastyInputTests.CloseAllPopupsAndReturnToScreen(game, "home");

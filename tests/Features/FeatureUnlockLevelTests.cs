@@ -17,7 +17,7 @@ public sealed class FeatureUnlockLevelTests
         using var game = new HeadlessGame(isDeveloper: true);
         AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         game.StartAtLevel(2, SecondsUntilAllFeaturesRun);
-        var party = FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
+        var party = FeatureManager.FindRecurringEvent<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         var album = CardAlbumFeature.RemoteConfig.Value.Collections[0];
         (string Name, int Level, Func<bool> IsOpen)[] features =
         [

@@ -76,7 +76,7 @@ public sealed class PebblesTestFeature
     public override void Initialize()
     {
         _itemSetsById = BoardDataLoader.ReadItemSets("items/pebbles.json", ID);
-        IsInitialized = true;
+        IsAvailable = true;
     }
 
     public InsertionOrderDictionary<int, BoardItemSetData> GetItemSetsById() => _itemSetsById;

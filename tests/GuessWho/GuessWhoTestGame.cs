@@ -9,7 +9,7 @@ public sealed class GuessWhoTestGame(bool hasTutorials = false)
 {
     private const double SecondsFromGameStartToEvent = 1_376_400;
 
-    public GuessWhoHandler GuessWhoHandler => GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<GuessWhoHandler>(FeatureIDs.GuessWho)!;
+    public GuessWhoHandler GuessWhoHandler => GameRoot.FeatureManager.FindRecurringEvent<GuessWhoHandler>(FeatureIDs.GuessWho)!;
 
     public int HammerCount => GuessWhoHandler.GetEventCurrencyAmount();
 

@@ -6,7 +6,7 @@ namespace Tests.HatTrickTests;
 public sealed class HatTrickTestGame(bool hasTutorials = false)
     : EventPopupTestGame("HatTrick", FeatureIDs.HatTrick, (int)TutorialStepId.HatTrick, secondsUntilEvent: 0, hasTutorials)
 {
-    public HatTrickHandler HatTrickHandler => GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick)!;
+    public HatTrickHandler HatTrickHandler => GameRoot.FeatureManager.FindRecurringEvent<HatTrickHandler>(FeatureIDs.HatTrick)!;
 
     public int StickCount => HatTrickHandler.GetEventCurrencyAmount();
 

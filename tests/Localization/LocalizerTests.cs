@@ -243,7 +243,7 @@ public sealed class LocalizerTests : IDisposable
         // The game knows the theme "Autumn" only while the event runs.
         Assert.Equal("hello of event 7", GetEventText("hello"));
 
-        GameRoot.Instance.FeatureManager.RegisterHandler(new AutumnEvent { ID = 7, IsInitialized = true });
+        GameRoot.Instance.FeatureManager.StartHandler(new AutumnEvent { ID = 7 });
         Assert.Equal("hello in autumn", GetEventText("hello"));
         Assert.Equal("bye of event 7", GetEventText("bye"));
         Assert.Equal("common thanks", GetEventText("thanks"));

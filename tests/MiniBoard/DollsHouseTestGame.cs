@@ -16,7 +16,7 @@ public sealed class DollsHouseTestGame(bool hasTutorials = false)
     private const double SecondsUntilEventStarts = 1_980_400;
 
     public MiniBoardProgressionHandler HouseHandler =>
-        GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression)!;
+        GameRoot.FeatureManager.FindRecurringEvent<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression)!;
 
     public MiniBoardProgressionExtraEntity HouseSave => HouseHandler.SavedProgress;
 

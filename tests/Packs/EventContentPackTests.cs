@@ -84,7 +84,7 @@ public sealed class EventContentPackTests : IDisposable
         BackgroundJobs.RunsJobsOnCallingThread = false;
         GameBoot.StartGame();
         RunInRealTimeUntil(() => _game.AcceptsInput, maxSeconds: 4);
-        Assert.True(_game.Handler.IsInitialized);
+        Assert.True(_game.Handler.IsAvailable);
         Assert.False(Sprite.Exists(NameOfNewlyPublishedSprite));
 
         // The download of the new sprite and that of a later event both continue while the player plays.
@@ -112,7 +112,7 @@ public sealed class EventContentPackTests : IDisposable
     private void AssertEventContinuesAfterRestart()
     {
         Assert.Equal(_eventItemCode, $"{_game.FindItem(3, 3)?.Entity}");
-        Assert.True(_game.Handler.IsInitialized);
+        Assert.True(_game.Handler.IsAvailable);
     }
 
     /// <summary>The download runs on other threads, which need real time.</summary>

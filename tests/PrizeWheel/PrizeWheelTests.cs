@@ -220,7 +220,7 @@ public class PrizeWheelTests : HomeScreenTestBase
 
         public override bool IsActive => true;
 
-        public override void Initialize() => IsInitialized = true;
+        public override void Initialize() => IsAvailable = true;
 
         public void OnJackpotSpun() => SpinCount++;
     }

@@ -44,6 +44,6 @@ public sealed class AirRaceGameplayTests
     private sealed class AirRaceTestGame()
         : EventPopupTestGame("AirRace", FeatureIDs.AirRace, (int)TutorialStepId.AirRace, secondsUntilEvent: 1_721_400, hasTutorials: true)
     {
-        public AirRaceHandler Race => GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<AirRaceHandler>(FeatureIDs.AirRace)!;
+        public AirRaceHandler Race => GameRoot.FeatureManager.FindRecurringEvent<AirRaceHandler>(FeatureIDs.AirRace)!;
     }
 }

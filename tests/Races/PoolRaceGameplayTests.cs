@@ -132,7 +132,7 @@ public sealed class PoolRaceGameplayTests
         AssertEndPopupShowsRanksOfAllSprints();
         game.PressPlayButton();
         game.RunFor(1);
-        Assert.False(game.Race.IsInitialized);
+        Assert.False(game.Race.IsAvailable);
 
         void CrashBeforeChestIsGranted()
         {
@@ -398,7 +398,7 @@ public sealed class PoolRaceGameplayTests
     private sealed class PoolRaceTestGame(bool hasTutorials = false)
         : EventPopupTestGame("PoolRace", FeatureIDs.PoolRace, (int)TutorialStepId.PoolRace, secondsUntilEvent: 511_400, hasTutorials)
     {
-        public PoolRaceHandler Race => GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace)!;
+        public PoolRaceHandler Race => GameRoot.FeatureManager.FindRecurringEvent<PoolRaceHandler>(FeatureIDs.PoolRace)!;
 
         public void EarnAllCoinsAndOpenRace()
         {

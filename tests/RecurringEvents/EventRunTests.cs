@@ -84,7 +84,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         User.Level = MinPlayerLevelForTeaser - 1;
         var handler = StartEventHandler();
         FeatureManager.UpdateFeatures();
-        Assert.False(handler.IsInitialized);
+        Assert.False(handler.IsAvailable);
 
         User.Level = MinPlayerLevelForTeaser;
         FeatureManager.UpdateFeatures();
@@ -477,7 +477,7 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
         CloseGame();
         Engine.ShiftClock(MsPerWeek / 1000 + 1);
         var handler = StartEventHandler();
-        Assert.False(handler.IsInitialized);
+        Assert.False(handler.IsAvailable);
         Assert.False(handler.EventRun.IsEndPopupDue);
     }
 

@@ -82,7 +82,7 @@ public sealed class JoinedEventTests
 
     private static RecurringEventHandlerBase OpenPinataPartyPopup(TimedFeatureTestGame game)
     {
-        var party = game.GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
+        var party = game.GameRoot.FeatureManager.FindRecurringEvent<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
         party.OpenEventPopup();
         return party;
     }

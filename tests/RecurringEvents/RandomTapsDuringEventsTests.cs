@@ -38,7 +38,7 @@ public sealed class RandomTapsDuringEventsTests
         var icon = game is RaceTestGame ? "RaceHomeIcon" : "RecurringEventHomeIcon";
         game.JoinEvent();
         game.ThrowOnLongInputBlocks(10);
-        var handler = game.GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID)!;
+        var handler = game.GameRoot.FeatureManager.FindRecurringEvent<RecurringEventHandlerBase>(eventID)!;
         var start = Time.GameSeconds;
         bool HasMadeProgress() => handler.Progress.CurrentStepNumber > 1 || !handler.IsActive;
         // An unlucky player needs longer to make progress.

@@ -77,8 +77,7 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
                 .SelectMany(GetRewardNamesOfStep),
         };
 
-    private RecurringEventHandlerBase Handler =>
-        GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(_eventId)!;
+    private RecurringEventHandlerBase Handler => GameRoot.FeatureManager.FindRecurringEvent<RecurringEventHandlerBase>(_eventId)!;
 
     /// <summary>Null if the event's popup is closed.</summary>
     private static RecurringEventState? ShownEventState =>

@@ -45,7 +45,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
 
     public int EventId { get; }
 
-    public RecurringEventHandlerBase Handler => GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(EventId)!;
+    public RecurringEventHandlerBase Handler => GameRoot.FeatureManager.FindRecurringEvent<RecurringEventHandlerBase>(EventId)!;
 
     public RecurringEventEntity? SavedEvent =>
         GameRoot.PlayerSave.FeatureEntity?.RecurringEventEntities?.Find(record => record.ID == EventId);

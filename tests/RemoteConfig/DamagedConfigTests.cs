@@ -152,8 +152,7 @@ public sealed class DamagedConfigTests : IDisposable
 
     private const string RaceConfigKey = "qr_pool_race_config";
 
-    private bool IsRaceTakingPlace =>
-        _game.GameRoot.FeatureManager.GetHandlerEvenIfUninitialized<PoolRaceHandler>(FeatureIDs.PoolRace) != null;
+    private bool IsRaceTakingPlace => _game.GameRoot.FeatureManager.FindRecurringEvent<PoolRaceHandler>(FeatureIDs.PoolRace) != null;
 
     private void StartWithIncompleteRaceConfig(string missingPart)
     {

@@ -13,8 +13,8 @@ internal sealed class FakeFeatures : IRunningFeatures, IBoardWeeks
     public T? GetHandler<T>(int featureID)
         where T : class => Handlers.OfType<IFeatureHandler>().FirstOrDefault(handler => handler.ID == featureID) as T;
 
-    public T? GetHandlerEvenIfUninitialized<T>(int featureID)
-        where T : class => GetHandler<T>(featureID);
+    public T? FindRecurringEvent<T>(int eventId)
+        where T : class => GetHandler<T>(eventId);
 
     public List<T> GetHandlers<T>() => [.. Handlers.OfType<T>()];
 

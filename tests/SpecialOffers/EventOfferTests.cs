@@ -109,7 +109,7 @@ public sealed class EventOfferTests
         game.HatTrickHandler.OnEndPopupShown();
         game.Restart(SecondsUntilEventIsOver);
         game.RunFor(2);
-        Assert.False(game.HatTrickHandler.IsInitialized);
+        Assert.False(game.HatTrickHandler.IsAvailable);
         int gemsBefore = game.User.Gem;
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(StickPackId)!);
         game.ConfirmPurchase();
@@ -294,7 +294,7 @@ public sealed class EventOfferTests
         var offers = game.GameRoot.SpecialOfferSchedule.Offers!.FeatureOffers;
         var offer = offers.Find(each => each.FeatureID == $"{id}") ?? offers.Find(each => each.OfferID == "dolls_van")!;
         offer.FeatureID = $"{id}";
-        return (CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!, offer);
+        return (CurrentGame.Features!.FindRecurringEvent<RecurringEventHandlerBase>(id)!, offer);
     }
 
     private static HatTrickTestGame OpenHatTrickWithOffers()

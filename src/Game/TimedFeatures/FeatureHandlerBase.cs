@@ -10,17 +10,19 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
     /// </summary>
     public int ID { get; set; }
 
-    /// <summary>True if the feature has started. Other classes can find its handler only then.</summary>
-    public bool IsInitialized { get; set; }
+    /// <summary>
+    /// True if the feature has everything that it needs to run, such as its config and content. Only then can other classes find its handler.
+    /// </summary>
+    public bool IsAvailable { get; protected set; }
 
     /// <summary>Set to true to get one call of <see cref="OnBoardInitialized"/>.</summary>
     public bool IsWaitingForBoardInitialization { get; set; }
 
     /// <summary>True if the player can use the feature now.</summary>
-    public virtual bool IsActive => IsInitialized;
+    public virtual bool IsActive => IsAvailable;
 
     /// <summary>Starts the feature. An override can leave the feature stopped if its conditions are not met.</summary>
-    public virtual void Initialize() => IsInitialized = true;
+    public virtual void Initialize() => IsAvailable = true;
 
     public virtual void UpdateFeature() { }
 

@@ -70,7 +70,7 @@ public partial class FeatureManager
     {
         foreach (var config in GetRecurringEventConfigs())
         {
-            var isInProgress = GetHandlerEvenIfUninitialized<IRecurringEventHandler>(config.ID)?.IsInProgress == true;
+            var isInProgress = FindRecurringEvent<IRecurringEventHandler>(config.ID)?.IsInProgress == true;
             if (
                 isInProgress
                 || RecurringEventSchedule.FindSavedOrNextEventRun(config, _featureCalendar, CurrentGame.Player?.FeatureEntity, nowMs)

@@ -58,16 +58,16 @@ public partial class FeatureManager : IRunningFeatures
         where T : class
     {
         foreach (var (_, handler) in _activeHandlers)
-            if (handler is T found && handler.IsInitialized)
+            if (handler is T found && handler.IsAvailable)
                 return found;
         return null;
     }
 
     public T? GetHandler<T>(int featureID)
-        where T : class => _activeHandlers.GetValueOrDefault(featureID) is { IsInitialized: true } handler ? handler as T : null;
+        where T : class => _activeHandlers.GetValueOrDefault(featureID) is { IsAvailable: true } handler ? handler as T : null;
 
-    public T? GetHandlerEvenIfUninitialized<T>(int featureID)
-        where T : class => _activeHandlers.GetValueOrDefault(featureID) as T;
+    public T? FindRecurringEvent<T>(int eventId)
+        where T : class => _activeHandlers.GetValueOrDefault(eventId) as T;
 
     /// <summary>
     /// Adds the handlers of this type to the given list. Callers that run often can reuse the list, which saves memory allocations.
@@ -75,11 +75,11 @@ public partial class FeatureManager : IRunningFeatures
     public void AddHandlersToList<T>(List<T> handlers)
     {
         foreach (var (_, handler) in _activeHandlers)
-            if (handler is T match && handler.IsInitialized)
+            if (handler is T match && handler.IsAvailable)
                 handlers.Add(match);
     }
 
-    public List<T> GetHandlers<T>() => [.. _activeHandlers.Values.Where(handler => handler.IsInitialized).OfType<T>()];
+    public List<T> GetHandlers<T>() => [.. _activeHandlers.Values.Where(handler => handler.IsAvailable).OfType<T>()];
 
     public BoardItemSetData? FindItemSetOfFeatureWithoutConfig(int itemSetId) => ItemsOfFeaturesWithoutConfig.FindItemSet(itemSetId);
 }

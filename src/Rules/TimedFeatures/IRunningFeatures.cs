@@ -5,18 +5,22 @@ public interface IRunningFeatures
 {
     IBoardWeeks BoardWeeks { get; }
 
-    /// <summary>Returns the first initialized feature of this type, or null.</summary>
+    /// <summary>Returns the first available feature of this type, or null.</summary>
     T? GetHandler<T>()
         where T : class;
 
-    /// <summary>Returns the feature with this id if it is initialized and of this type, or else null.</summary>
+    /// <summary>Returns the feature with this id if it is available and of this type, or else null.</summary>
     T? GetHandler<T>(int featureID)
         where T : class;
 
-    T? GetHandlerEvenIfUninitialized<T>(int featureID)
+    /// <summary>
+    /// Returns the recurring event with this id, even if it is not available because no run is in progress. Returns null if there is no such
+    /// event.
+    /// </summary>
+    T? FindRecurringEvent<T>(int eventId)
         where T : class;
 
-    /// <summary>Returns all initialized features of this type.</summary>
+    /// <summary>Returns all available features of this type.</summary>
     List<T> GetHandlers<T>();
 
     /// <summary>If one feature fails, the others are still called.</summary>

@@ -108,7 +108,7 @@ public interface IItemCollection
 /// <summary>An event whose currency and items are sold in special offers.</summary>
 public interface IEventWithOffers : IFeatureHandler
 {
-    bool IsInitialized { get; }
+    bool IsAvailable { get; }
 
     /// <summary>Returns null if the event has no currency of its own, or if its content is missing.</summary>
     Sprite? FindCurrencySprite() => null;

@@ -29,7 +29,6 @@ internal sealed partial class PopupGallery
         // The end popup opens automatically.
         CapturePopup($"Event{eventId}-End", () => RecurringEventCheats.SetEventTime(eventId, EventPhase.End));
 
-        RecurringEventHandlerBase? FindCurrentHandler() =>
-            CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventId);
+        RecurringEventHandlerBase? FindCurrentHandler() => CurrentGame.Features!.FindRecurringEvent<RecurringEventHandlerBase>(eventId);
     }
 }

@@ -89,7 +89,7 @@ public sealed class EventRunLog
     {
         var eventEntities = CurrentGame.Player!.FeatureEntity!.RecurringEventEntities;
         return eventEntities
-            .Select(entity => CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(entity.ID))
+            .Select(entity => CurrentGame.Features!.FindRecurringEvent<RecurringEventHandlerBase>(entity.ID))
             .OfType<RecurringEventHandlerBase>()
             .Where(handler => handler.CurrentRun.IsSaved);
     }

@@ -62,7 +62,7 @@ public static class PlayerSummary
         {
             if (!entity.IsStarted || entity.IsFinishedCompletely)
                 continue;
-            var handler = CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(entity.ID);
+            var handler = CurrentGame.Features!.FindRecurringEvent<RecurringEventHandlerBase>(entity.ID);
             if (handler is { IsActive: true })
                 lines[$"event {entity.ID}"] =
                     $"until {entity.EndUnix}, step {handler.Progress.CurrentStepNumber} of {handler.Progress.Steps.Count}, {handler.Progress.PointsInCurrentStep} of "

@@ -29,7 +29,7 @@ public sealed class SeasonAndEventProgressLog
     {
         foreach (var entity in CurrentGame.Player!.FeatureEntity!.RecurringEventEntities.Where(entity => entity.IsStarted))
         {
-            var handler = features.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(entity.ID);
+            var handler = features.FindRecurringEvent<RecurringEventHandlerBase>(entity.ID);
             if (handler is not { CurrentRun.IsSaved: true })
                 continue;
             var eventName = handler.GetType().Name[..^"Handler".Length];

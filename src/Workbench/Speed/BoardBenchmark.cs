@@ -50,7 +50,7 @@ internal static class BoardBenchmark
         for (var id = FeatureIDs.PinataParty; id <= FeatureIDs.MiniBoardProgression; id++)
         {
             RecurringEventCheats.SetEventTime(id, EventPhase.Start);
-            CurrentGame.Features!.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id)!.Invitation.Accept();
+            CurrentGame.Features!.FindRecurringEvent<RecurringEventHandlerBase>(id)!.Invitation.Accept();
             game.RunFor(1);
         }
     }

@@ -42,7 +42,7 @@ public sealed class DailySuppliesHandler : FeatureHandlerBase, IFeatureUpdatedOn
         ConvertStockOfOlderSaves();
         if (IsUnlocked)
             StartStockPeriod();
-        IsInitialized = true;
+        IsAvailable = true;
     }
 
     public override void UpdateFeature()

@@ -24,7 +24,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     public long TrailEndTimeMs => User.EndlessTreasureCycleEnd;
 
     public override bool IsActive =>
-        IsInitialized
+        IsAvailable
         && IAPController.CanTakePayments
         && (CurrentGame.PlayerLevel >= Config.StartLevel || User.EndlessTreasureShownCycle > 0)
         && IsWithinTrailTime
@@ -85,8 +85,8 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
 
     public override void Initialize()
     {
-        IsInitialized = Config is { EndlessOfferDataList.Count: > 0, FashionOfferDataList.Count: > 0, DurationMs: > 0 };
-        if (!IsInitialized)
+        IsAvailable = Config is { EndlessOfferDataList.Count: > 0, FashionOfferDataList.Count: > 0, DurationMs: > 0 };
+        if (!IsAvailable)
             return;
         RestoreValuesMissingInOlderSaves();
         RemoveSavedTrailIfPackageNotSold();

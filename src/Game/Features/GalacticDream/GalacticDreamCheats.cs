@@ -3,7 +3,7 @@ namespace RibbonRoom;
 internal static class GalacticDreamCheats
 {
     private static GalacticDreamHandler ActiveHandler =>
-        CurrentGame.Features?.GetHandlerEvenIfUninitialized<GalacticDreamHandler>(FeatureIDs.GalacticDream) is { IsActive: true } dream
+        CurrentGame.Features?.GetHandler<GalacticDreamHandler>() is { IsActive: true } dream
             ? dream
             : throw new CheatRefusedException("Galactic Dream is not active now");
 

@@ -28,9 +28,7 @@ internal static class HatTrickCheats
     /// <summary>Changes the saved data of the event. The list of opened hats is cleared if the level changes.</summary>
     internal static void ChangeSavedEvent(Action<HatTrickHandler> change)
     {
-        var trick = CurrentGame.Features?.GetHandlerEvenIfUninitialized<HatTrickHandler>(FeatureIDs.HatTrick);
-        if (trick is not { IsInitialized: true })
-            throw new CheatRefusedException("Hat Trick is not active now");
+        var trick = CurrentGame.Features?.GetHandler<HatTrickHandler>() ?? throw new CheatRefusedException("Hat Trick is not active now");
         var level = trick.Progress.CurrentStepNumber;
         change(trick);
         if (trick.Progress.CurrentStepNumber != level)

@@ -54,7 +54,7 @@ public sealed partial class HotSalesHandler
         if (_savedHotSales.RefreshStartTimeMs == 0)
             _savedHotSales.RefreshStartTimeMs = _savedHotSales.RefreshFinishTimeMs - _config.RefreshDurationMs;
         SavePlayerData();
-        IsInitialized = true;
+        IsAvailable = true;
     }
 
     public override void OnDisabledByConfig()
@@ -63,7 +63,7 @@ public sealed partial class HotSalesHandler
         _savedHotSales.GemRefreshCount = 0;
         _savedHotSales.RewardedRefreshCount = 0;
         _savedHotSales.RefreshFinishTimeMs = 0;
-        IsInitialized = false;
+        IsAvailable = false;
     }
 
     public override void UpdateFeature()

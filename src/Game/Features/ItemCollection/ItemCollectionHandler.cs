@@ -12,7 +12,7 @@ public sealed partial class ItemCollectionHandler : FeatureHandlerBase, IItemCol
     public ItemCollectionHandler(ItemCollectionConfig remote, BoardData boardData, PlayerSave player, ItemCollectionData data)
     {
         ID = FeatureIDs.ItemCollection;
-        IsInitialized = true;
+        IsAvailable = true;
         _config = remote;
         _player = player;
         BoardData = boardData;

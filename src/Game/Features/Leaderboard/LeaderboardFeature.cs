@@ -11,12 +11,12 @@ public sealed class LeaderboardHandler : FeatureHandlerBase, ISplashScreenClosed
 {
     private static BackendAccountController BackendAccount => GameRoot.Instance.BackendAccountController;
 
-    public override bool IsActive => IsInitialized;
+    public override bool IsActive => IsAvailable;
 
     public override void Initialize()
     {
         ID = FeatureIDs.Leaderboard;
-        IsInitialized = true;
+        IsAvailable = true;
     }
 
     /// <summary>The player is signed in only after the splash screen, because nothing on that screen needs the leaderboard.</summary>

@@ -38,7 +38,7 @@ public sealed partial class PrizeWheelHandler : FeatureHandlerBase
 
     public override void Initialize()
     {
-        IsInitialized = IsWaitingForBoardInitialization = true;
+        IsAvailable = IsWaitingForBoardInitialization = true;
     }
 
     public void MarkWheelAsSeen()

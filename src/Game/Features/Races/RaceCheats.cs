@@ -31,7 +31,7 @@ internal static class RaceCheats
     }
 
     private static RaceHandler FindRaceHandler(int eventID) =>
-        CurrentGame.Features?.GetHandlerEvenIfUninitialized<RaceHandler>(eventID) is { Race: not null } handler
+        CurrentGame.Features?.GetHandler<RaceHandler>(eventID) is { Race: not null } handler
             ? handler
             : throw new CheatRefusedException($"Race {eventID} is not active now");
 }

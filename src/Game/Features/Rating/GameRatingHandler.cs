@@ -24,7 +24,7 @@ public sealed class GameRatingHandler
         HowManyStars,
     }
 
-    public override bool IsActive => IsInitialized;
+    public override bool IsActive => IsAvailable;
 
     /// <summary>True if the player can publish a rating.</summary>
     public static bool HasReviewPage => BuildConfig.Instance.ReviewUrl != "";
@@ -36,7 +36,7 @@ public sealed class GameRatingHandler
     public override void Initialize()
     {
         ID = FeatureIDs.GameRating;
-        IsInitialized = true;
+        IsAvailable = true;
     }
 
     /// <summary>Opens the rating popup that is due after a task, or after the answer that the player likes the game.</summary>

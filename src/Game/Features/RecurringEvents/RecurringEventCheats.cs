@@ -100,7 +100,7 @@ public static class RecurringEventCheats
         var handler =
             eventID == AnyEventID
                 ? FindEventHandler(AnyEventID)
-                : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
+                : CurrentGame.Features?.FindRecurringEvent<RecurringEventHandlerBase>(eventID);
         player.FeatureEntity.RemoveRecurringEvent(handler?.ID ?? eventID);
         // Without the event's content, it is unknown which tutorial and items belong to the event.
         if (handler?.EnsureContentLoaded() == true)
@@ -133,9 +133,7 @@ public static class RecurringEventCheats
     private static RecurringEventHandlerBase FindEventHandler(int eventID)
     {
         var handler =
-            eventID == AnyEventID
-                ? FindAnyEventHandler()
-                : CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(eventID);
+            eventID == AnyEventID ? FindAnyEventHandler() : CurrentGame.Features?.FindRecurringEvent<RecurringEventHandlerBase>(eventID);
         return handler ?? throw new CheatRefusedException($"There is no event {eventID}");
     }
 

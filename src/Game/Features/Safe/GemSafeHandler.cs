@@ -31,7 +31,7 @@ public sealed class GemSafeHandler
 
     /// <summary>The required level only applies to players who have not seen the safe yet.</summary>
     public override bool IsActive =>
-        IsInitialized
+        IsAvailable
         && IAPController.CanTakePayments
         && (CurrentGame.PlayerLevel >= GemSafeRules.NecessaryLevel || SavedGemSafe.SeenPiggyBankInfoPopupBefore);
 
@@ -47,8 +47,8 @@ public sealed class GemSafeHandler
     public override void Initialize()
     {
         DoesFullSafeExpire = GemSafeFeature.FullSafeExpiryMode.Value != 0;
-        IsInitialized = GemSafeRules is { GemRewardConsecutive.Count: > 0, MinMaxGems.Count: > 0 };
-        if (!IsInitialized)
+        IsAvailable = GemSafeRules is { GemRewardConsecutive.Count: > 0, MinMaxGems.Count: > 0 };
+        if (!IsAvailable)
             return;
         // The time limit of the offer for the full safe starts only when the popup opens.
         if (DoesFullSafeExpire && !SavedGemSafe.IsOfferCountdownStarted() && SavedGemSafe.IsFull(GemSafeRules))

@@ -37,9 +37,9 @@ public partial class SpecialOfferConfig
 
     public bool IsForRecurringEvent() => int.TryParse(FeatureID, out _);
 
-    /// <summary>Returns the event that the offer is tied to, even if the event is not initialized yet.</summary>
+    /// <summary>Returns the event that the offer is tied to, even between two event runs.</summary>
     public RecurringEventHandlerBase? FindEventHandler() =>
-        int.TryParse(FeatureID, out int id) ? CurrentGame.Features?.GetHandlerEvenIfUninitialized<RecurringEventHandlerBase>(id) : null;
+        int.TryParse(FeatureID, out int id) ? CurrentGame.Features?.FindRecurringEvent<RecurringEventHandlerBase>(id) : null;
 
     public OfferTimeWindowConfig? FindActiveTimeWindow() => OfferSchedule?.FindActiveTimeWindow(UseFeatureTime, !UseFeatureTime);
 

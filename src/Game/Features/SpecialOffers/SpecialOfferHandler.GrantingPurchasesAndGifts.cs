@@ -108,7 +108,7 @@ public sealed partial class SpecialOfferHandler
     private void GrantPostponedEventItems()
     {
         var grantablePurchases = SavedOffers.WaitingForEvents.FindAll(purchase =>
-            purchase.Contents.FindRecurringEvent() is { IsActive: true, IsInitialized: true }
+            purchase.Contents.FindRecurringEvent() is { IsActive: true, IsAvailable: true }
         );
         foreach (var purchase in grantablePurchases)
         {

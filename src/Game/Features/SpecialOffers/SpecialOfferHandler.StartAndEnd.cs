@@ -53,7 +53,7 @@ public sealed partial class SpecialOfferHandler
         if (FindOfferConfig(savedOffer.OfferID) is not { } offer)
             return true;
         if (savedOffer.UseFeatureTime)
-            return offer.FindEventHandler() is null or { IsInitialized: true, IsActive: false };
+            return offer.FindEventHandler() is null or { IsAvailable: true, IsActive: false };
         if (savedOffer.UsesNonWeeklySchedule)
             return savedOffer.GetCurrentTimeMsForOffer() >= savedOffer.TimeEndNonWeekly;
         return savedOffer.GetCurrentWeekOfYear() != savedOffer.WeekOfYear;

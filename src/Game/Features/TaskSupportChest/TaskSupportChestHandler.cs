@@ -22,7 +22,7 @@ public class TaskSupportChestHandler : FeatureHandlerBase, ITaskSupportChestFill
 
     public override bool IsActive => true;
 
-    public override void Initialize() => IsInitialized = true;
+    public override void Initialize() => IsAvailable = true;
 
     public ItemInfo PickItemFromChest(TaskSupportChestBoardItem chest)
     {

@@ -40,7 +40,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     public bool IsEmpty =>
         Gems + Coins + Stars + Energy + EventCurrency + Slots + UnlimitedEnergyLevel == 0 && Boosters.Count == 0 && Items.Count == 0;
 
-    private IEventWithOffers? EventWithOffers => CurrentGame.RunningFeatures?.GetHandlerEvenIfUninitialized<IEventWithOffers>(EventID);
+    private IEventWithOffers? EventWithOffers => CurrentGame.RunningFeatures?.FindRecurringEvent<IEventWithOffers>(EventID);
 
     public static PackageContents CreateFromRewards(IEnumerable<RewardEntry> prizes)
     {
@@ -85,7 +85,7 @@ public sealed record PackageContents(int Gems = 0, int Energy = 0) : IReward
     {
         if (EventID == 0)
             return this;
-        bool isEventRunning = EventWithOffers is { IsActive: true, IsInitialized: true };
+        bool isEventRunning = EventWithOffers is { IsActive: true, IsAvailable: true };
         if (isEventRunning)
             return this;
         PackageContents postponed = new()

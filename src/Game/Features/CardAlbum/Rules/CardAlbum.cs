@@ -52,7 +52,7 @@ public sealed partial class CardAlbum : FeatureHandlerBase, IFeatureWithTextTabl
 
     public override void Initialize()
     {
-        LogManager.LogAlways($"CardCollection Initialize ID: {ID} State: {AlbumState} IsInitialized: {IsInitialized}");
+        LogManager.LogAlways($"CardCollection Initialize ID: {ID} State: {AlbumState} IsInitialized: {IsAvailable}");
         base.Initialize();
     }
 

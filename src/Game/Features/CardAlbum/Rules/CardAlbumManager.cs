@@ -38,7 +38,7 @@ public sealed partial class CardAlbumManager
     {
         // The manager is registered first, because the album handlers use it.
         GetFeatureManager().RegisterHandler(this);
-        IsInitialized = true;
+        IsAvailable = true;
         if (Config.Disable)
             return;
         var scheduledAlbums = CardAlbumScheduler.GetScheduledAlbums(

@@ -56,7 +56,7 @@ public sealed partial class DailyChallengeDayHandler : FeatureHandlerBase
         DailyChallengeEntity.MoveCurrentDayOrWeekToFront(days, SavedDay);
         days.ForEach(day => day.Plan = day == SavedDay ? DayConfig : null);
         ItemCollectionHandler.Current?.AddItemsToCollection(GetItemSetsById().Values);
-        IsInitialized = true;
+        IsAvailable = true;
         SavePlayerData();
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
     }

@@ -85,7 +85,7 @@ public sealed partial class DailyChallengeManager
 
     public override void Initialize()
     {
-        IsInitialized = true;
+        IsAvailable = true;
         RegisterWithFeatureItemReplacer();
         DownloadContentOfNextDays();
         // Disabling the challenge in the config ends it and removes its items. If it is enabled again on the same day, the player gets the

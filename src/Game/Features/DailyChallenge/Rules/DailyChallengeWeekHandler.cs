@@ -63,7 +63,7 @@ public sealed class DailyChallengeWeekHandler : FeatureHandlerBase, IFeatureWith
         foreach (var otherWeek in weeks.Where(week => week != SavedWeek))
             otherWeek.Rewards = null;
         UseRewardsSavedAtWeekStart();
-        IsInitialized = true;
+        IsAvailable = true;
         LogManager.LogAlways($"Daily Challenge OnReceiveAddressable finished {ID}");
     }
 

@@ -3,10 +3,8 @@ namespace RibbonRoom;
 internal static class MiniBoardProgressionCheats
 {
     private static MiniBoardProgressionHandler ProgressionHandler =>
-        CurrentGame.Features?.GetHandlerEvenIfUninitialized<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression)
-            is { IsInitialized: true } house
-            ? house
-            : throw new CheatRefusedException("The doll's house is not active now");
+        CurrentGame.Features?.GetHandler<MiniBoardProgressionHandler>()
+        ?? throw new CheatRefusedException("The doll's house is not active now");
 
     private static MiniBoardProgressionController MiniBoardController =>
         PopupManager.FindActivePopup<MiniBoardProgressionMainPopup>()?.MiniBoard ?? throw new CheatRefusedException("No room is open");

@@ -3,7 +3,7 @@ public sealed partial class DebugOptions
     private const string MiniBoardProgressionMenuGroup = "67 - MiniBoardProgression";
 
     private static MiniBoardProgressionHandler? MiniBoardProgressionHandler =>
-        CurrentGame.Features?.GetHandlerEvenIfUninitialized<MiniBoardProgressionHandler>(FeatureIDs.MiniBoardProgression);
+        CurrentGame.Features?.GetHandler<MiniBoardProgressionHandler>();
 
     [Option(MiniBoardProgressionMenuGroup, SortOrder = 500)]
     public int MBPMainItemSetID => MiniBoardProgressionHandler?.RoomsAndItemsConfig.MainItemSetID ?? 0;

@@ -7,7 +7,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
     private bool _hasEndedDuringTutorial;
 
     public EventRun EventRun =>
-        IsInitialized
+        IsAvailable
             ? new(
                 EventState == RecurringEventState.Finished ? 0 : CurrentRun.Schedule.EndMs,
                 HasPlayerJoinedEvent,

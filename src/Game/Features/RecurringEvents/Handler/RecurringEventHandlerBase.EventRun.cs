@@ -11,11 +11,11 @@ public abstract partial class RecurringEventHandlerBase
         {
             RecurringEventState.BeforeTeaser or RecurringEventState.NonEligible => true,
             RecurringEventState.Finished => false,
-            _ => IsInitialized,
+            _ => IsAvailable,
         };
 
     /// <summary>True from the teaser until the event run is closed.</summary>
-    public bool IsInProgress => IsInitialized && EventState >= RecurringEventState.Teaser && !CurrentRun.IsClockSetBackToPreviousRun;
+    public bool IsInProgress => IsAvailable && EventState >= RecurringEventState.Teaser && !CurrentRun.IsClockSetBackToPreviousRun;
 
     /// <summary>
     /// False if the event was switched off in the configuration. Its handler only remains for the end popup of the last run.
@@ -27,7 +27,7 @@ public abstract partial class RecurringEventHandlerBase
 
     public override void Initialize()
     {
-        if (IsInitialized)
+        if (IsAvailable)
             return;
         CurrentRun.LoadSave();
         UpdateEventState();
@@ -81,7 +81,7 @@ public abstract partial class RecurringEventHandlerBase
     {
         LogManager.LogAlways($"Recurring Event OnReceiveAddressable started {ID}");
         UpdateEventState();
-        IsInitialized = true;
+        IsAvailable = true;
         if (EventState == RecurringEventState.Finished)
             ApplyEndOfEvent(Progress.AreAllStepsCompleted ? EventEndReason.MaxReached : EventEndReason.TimeOut);
         OnInitialized();
@@ -111,14 +111,14 @@ public abstract partial class RecurringEventHandlerBase
 
     public void OnCalendarWeekPartEnded()
     {
-        if (CanStartNextEventRun && (!IsInitialized || !CurrentRun.IsScheduledRunSaved) && !CurrentRun.Schedule.HasEnded)
+        if (CanStartNextEventRun && (!IsAvailable || !CurrentRun.IsScheduledRunSaved) && !CurrentRun.Schedule.HasEnded)
             ReinitializeAfterEventTimesChanged();
     }
 
     /// <summary>Determines the state again, because the event's times have changed.</summary>
     public void ReinitializeAfterEventTimesChanged()
     {
-        IsInitialized = false;
+        IsAvailable = false;
         Initialize();
     }
 
@@ -138,7 +138,7 @@ public abstract partial class RecurringEventHandlerBase
     private void AddEventPointsToTasks() => (this as IEventWithTaskPoints)?.ShowPointsOnTasks(playerSave.BoardTask.ActiveTasks);
 
     /// <summary>Hides the event until its content is downloaded or its next run starts.</summary>
-    private void DeactivateEvent() => IsInitialized = false;
+    private void DeactivateEvent() => IsAvailable = false;
 
     /// <summary>Called when the content is loaded and the event may begin.</summary>
     protected virtual void OnInitialized() { }

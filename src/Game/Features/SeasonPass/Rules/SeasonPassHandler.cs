@@ -21,7 +21,7 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
     /// <summary>True while a popup shows the season, which doesn't change during this time.</summary>
     private static bool IsSeasonPopupOpen => PopupManager.IsPopupActive<ISeasonPopup>();
 
-    public override void Initialize() => IsInitialized = true;
+    public override void Initialize() => IsAvailable = true;
 
     /// <summary>Returns the labels of the content that the player needs for current and unfinished seasons.</summary>
     public IEnumerable<string> GetContentPackLabels()
