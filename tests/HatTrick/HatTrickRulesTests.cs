@@ -385,7 +385,7 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     private HatTrickHandler StartEventAtSecondLevel()
     {
         var handler = CreateAndStartEvent();
-        handler.Progress.SkipSteps(1);
+        handler.Progress.CompleteCurrentStep();
         return handler;
     }
 

@@ -344,7 +344,7 @@ public sealed class PoolRaceGameplayTests
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        game.Race.Progress.SkipSteps(SprintCountBeforeLastSprint);
+        game.Race.Progress.JumpToStep(SprintCountBeforeLastSprint + 1, points: 0);
         game.EarnAllCoinsAndOpenRace();
         AssertEndPopupOpensAfterChest(game);
     }
@@ -354,7 +354,7 @@ public sealed class PoolRaceGameplayTests
     {
         using var game = new PoolRaceTestGame();
         game.JoinEvent();
-        game.Race.Progress.SkipSteps(SprintCountBeforeLastSprint);
+        game.Race.Progress.JumpToStep(SprintCountBeforeLastSprint + 1, points: 0);
         game.PressKey(Key.Escape);
         game.RunFor(1);
         game.Tap("PlayButtonView/PlayButton");

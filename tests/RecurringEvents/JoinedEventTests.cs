@@ -180,7 +180,7 @@ public sealed class JoinedEventTests
         game.AcceptInvitation();
         game.CloseAllPopups();
         var party = CurrentGame.Features!.GetHandler<RecurringEventHandlerBase>(FeatureIDs.PinataParty)!;
-        party.Progress.SkipSteps(party.Progress.Steps.Count);
+        party.Progress.JumpToStep(party.Progress.Steps.Count + 1, points: 0);
         game.Restart();
         game.GoHomeAndCloseAllPopups();
         AssertEventIsOver();

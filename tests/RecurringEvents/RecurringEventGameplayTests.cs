@@ -89,7 +89,7 @@ public sealed class RecurringEventGameplayTests
     public void TheEndPopupOpensAfterTheLastStepIsClaimedOnTheHomeScreen(int eventID)
     {
         using var game = new WeeklyEventTestGame(eventID).JoinEvent();
-        game.Handler.Progress.SkipSteps(StepCountOfEvent - 1);
+        game.Handler.Progress.JumpToStep(StepCountOfEvent, points: 0);
         CompleteStepAndClaimRewardAtHome(game);
         Assert.Equal(StepNumberAfterLastStep, game.SavedEvent!.Step);
         Assert.Equal("home", game.ScreenName);
@@ -180,7 +180,7 @@ public sealed class RecurringEventGameplayTests
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.DateNightId).JoinEvent();
         const int GemsOfLastStep = 15;
-        game.Handler.Progress.SkipSteps(StepCountOfEvent - 1);
+        game.Handler.Progress.JumpToStep(StepCountOfEvent, points: 0);
         var gems = game.User.Gem;
         game.AddEventPoints(game.Handler.Progress.CurrentStep!.NeededPoint);
         game.RunFor(1);

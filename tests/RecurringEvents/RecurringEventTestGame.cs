@@ -119,7 +119,7 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
     {
         if (Handler is IEventWithOwnCurrency or MiniBoardHandlerBase)
             return;
-        Handler.Progress.SkipSteps(Handler.Progress.Steps.Count - Handler.Progress.CurrentStepNumber);
+        Handler.Progress.JumpToStep(Handler.Progress.Steps.Count, Handler.Progress.PointsInCurrentStep);
     }
 
     public override void StartClaimingReward()

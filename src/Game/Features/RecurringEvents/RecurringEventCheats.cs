@@ -27,7 +27,7 @@ public static class RecurringEventCheats
             handler.UpdateFeature();
         }
         else
-            handler.ReinitializeAfterEventTimesChanged();
+            handler.Initialize();
     }
 
     private static ScheduledRecurringEvent MoveEventRunToPhase(ScheduledRecurringEvent eventRun, EventPhase phase)
@@ -80,7 +80,7 @@ public static class RecurringEventCheats
     {
         handler.CurrentRun.StartNewSave();
         handler.Invitation.Repeat();
-        handler.ReinitializeAfterEventTimesChanged();
+        handler.Initialize();
     }
 
     [Cheat("Jumps to a step of an event, without points", NeedsRestart = true)]

@@ -53,12 +53,10 @@ public sealed class EventStepProgress(RecurringEventEntity savedEvent, Recurring
     public void SetPoints(int points) => savedEvent.Progress = points;
 
     /// <summary>Continues with the next step. The points stay the same.</summary>
-    public void CompleteCurrentStep() => SkipSteps(1);
-
-    public void SkipSteps(int stepCount)
+    public void CompleteCurrentStep()
     {
         LogManager.Log($"IncrementStep called {savedEvent.ID}");
-        savedEvent.Step += stepCount;
+        savedEvent.Step++;
     }
 
     public void JumpToStep(int stepNumber, int points) => (savedEvent.Step, savedEvent.Progress) = (stepNumber, points);

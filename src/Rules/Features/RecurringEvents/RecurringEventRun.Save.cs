@@ -36,6 +36,19 @@ public sealed partial class RecurringEventRun
             SavedEvent.IsFinishedCompletely = false;
     }
 
+    /// <summary>Makes sure that the run is saved. Until the event begins, its steps may still change with the configuration.</summary>
+    public void PrepareSave()
+    {
+        if (!IsSaved)
+            StartNewSave();
+        if (string.IsNullOrEmpty(SavedEvent.ContentLabel))
+            SavedEvent.ContentLabel = Schedule.ContentLabel;
+        if (State is not (RecurringEventState.EligibleOnlyTeaser or RecurringEventState.Teaser))
+            return;
+        LogManager.Log($"Recurring Event {config.ID} SetVeskRewards called again while in state {State}");
+        SavedEvent.SavedActiveRewards = config.Rewards;
+    }
+
     /// <summary>Starts a new event run in the save and resets everything from the previous run.</summary>
     public void StartNewSave()
     {

@@ -38,8 +38,7 @@ public sealed class EventInvitation(RecurringEventHandlerBase recurringEvent, Pl
             recurringEvent.OpenEventPopup(isAutomatic: true)
         )
         {
-            OrderWithinPriority =
-                orderWithTeasersFirst - advantageOfWaiting + recurringEvent.Content.DisplayOrder,
+            OrderWithinPriority = orderWithTeasersFirst - advantageOfWaiting + recurringEvent.Content.DisplayOrder,
             WasDelayedFromEarlierDay = DaysSinceStart > 0,
             TutorialAfterPopup = isTutorialDue ? recurringEvent.TutorialId : TutorialStepId.None,
             PopupKey = (recurringEvent.ID, state, SavedEvent.StartUnix),

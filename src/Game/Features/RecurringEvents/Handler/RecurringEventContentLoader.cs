@@ -32,13 +32,10 @@ internal sealed class RecurringEventContentLoader(int eventId, Func<string, Recu
         );
 
     /// <summary>Requests the pack for an event that is announced or active.</summary>
-    /// <returns>True if the pack is already available.</returns>
-    public bool RequestPack(ScheduledRecurringEvent eventRun, bool hasPlayerStartedEvent, Action onDownloaded)
-    {
-        var label = GetPackLabel(eventRun);
-        var downloader = CurrentGame.ContentDownloader;
-        downloader.AddContentRequest(
-            new(eventId, label)
+    /// <param name="onDownloaded">Called immediately if the pack is already available.</param>
+    public void RequestPack(ScheduledRecurringEvent eventRun, bool hasPlayerStartedEvent, Action onDownloaded) =>
+        CurrentGame.ContentDownloader.AddContentRequest(
+            new(eventId, GetPackLabel(eventRun))
             {
                 // After the start of the event, its items may lie on the board, which can't show them without the event's content. The
                 // splash screen therefore waits for the download.
@@ -49,8 +46,6 @@ internal sealed class RecurringEventContentLoader(int eventId, Func<string, Recu
                 CompletedCallback = onDownloaded,
             }
         );
-        return downloader.IsContentDownloaded(label);
-    }
 
     private string GetPackLabel(ScheduledRecurringEvent eventRun) =>
         string.IsNullOrEmpty(eventRun.ContentLabel) ? ContentDownloader.GetFeaturePackLabel(eventId) : eventRun.ContentLabel;

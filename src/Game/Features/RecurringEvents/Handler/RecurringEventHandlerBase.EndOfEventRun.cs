@@ -71,9 +71,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
             GetFeatureManager().EndEvent(this);
     }
 
-    /// <summary>
-    /// Grants what the player has earned but not claimed. A reward that can't be granted is left out, so that the event can still end.
-    /// </summary>
+    // A reward that can't be granted is left out, so that the event can still end.
     public GrantedRewards ClaimRemainingRewards()
     {
         if (EventState != RecurringEventState.Finished)

@@ -25,10 +25,10 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>True if the player took part in the event run, and therefore gets an end popup.</summary>
     protected virtual bool HasPlayerTakenPart => CurrentRun.HasPlayerStarted;
 
+    /// <summary>Loads the current event run. Called at the start of the game, and again when the times of the event have changed.</summary>
     public override void Initialize()
     {
-        if (IsAvailable)
-            return;
+        IsAvailable = false;
         CurrentRun.LoadSave();
         UpdateEventState();
 
@@ -53,19 +53,8 @@ public abstract partial class RecurringEventHandlerBase
 
     private void PrepareEventRun()
     {
-        if (!CurrentRun.IsSaved)
-            CurrentRun.StartNewSave();
-        if (string.IsNullOrEmpty(CurrentRun.SavedEvent.ContentLabel))
-            CurrentRun.SavedEvent.ContentLabel = CurrentRun.Schedule.ContentLabel;
-        if (EventState is RecurringEventState.EligibleOnlyTeaser or RecurringEventState.Teaser)
-        {
-            // The steps in the configuration may change until the event run begins.
-            LogManager.Log($"Recurring Event {ID} SetVeskRewards called again while in state {EventState}");
-            CurrentRun.SavedEvent.SavedActiveRewards = Config.Rewards;
-        }
-        var isContentAvailable = _contentLoader.RequestPack(CurrentRun.Schedule, CurrentRun.HasPlayerStarted, OnContentDownloaded);
-        if (!isContentAvailable)
-            DeactivateEvent();
+        CurrentRun.PrepareSave();
+        _contentLoader.RequestPack(CurrentRun.Schedule, CurrentRun.HasPlayerStarted, OnContentDownloaded);
     }
 
     private void OnContentDownloaded()
@@ -85,7 +74,7 @@ public abstract partial class RecurringEventHandlerBase
         if (EventState == RecurringEventState.Finished)
             ApplyEndOfEvent(Progress.AreAllStepsCompleted ? EventEndReason.MaxReached : EventEndReason.TimeOut);
         OnInitialized();
-        AddEventPointsToTasks();
+        (this as IEventWithTaskPoints)?.ShowPointsOnTasks(playerSave.BoardTask.ActiveTasks);
         LogManager.LogAlways($"Recurring Event OnReceiveAddressable finished {ID}");
     }
 
@@ -98,7 +87,7 @@ public abstract partial class RecurringEventHandlerBase
         switch (CurrentRun.FindDueChange())
         {
             case EventRunChange.Announced:
-                ReinitializeAfterEventTimesChanged();
+                Initialize();
                 break;
             case EventRunChange.StateChanged:
                 UpdateEventState();
@@ -112,14 +101,7 @@ public abstract partial class RecurringEventHandlerBase
     public void OnCalendarWeekPartEnded()
     {
         if (CanStartNextEventRun && (!IsAvailable || !CurrentRun.IsScheduledRunSaved) && !CurrentRun.Schedule.HasEnded)
-            ReinitializeAfterEventTimesChanged();
-    }
-
-    /// <summary>Determines the state again, because the event's times have changed.</summary>
-    public void ReinitializeAfterEventTimesChanged()
-    {
-        IsAvailable = false;
-        Initialize();
+            Initialize();
     }
 
     public override void OnTutorialFinished() => StartEvent();
@@ -128,14 +110,12 @@ public abstract partial class RecurringEventHandlerBase
     {
         CurrentRun.Start();
         OnEventStarted();
-        AddEventPointsToTasks();
+        (this as IEventWithTaskPoints)?.ShowPointsOnTasks(playerSave.BoardTask.ActiveTasks);
         ReportTaskStripIconShown();
         SavePlayerData();
     }
 
     protected void UpdateEventState() => CurrentRun.UpdateState(CurrentRun.IsScheduledRunSaved && HasPlayerTakenPart);
-
-    private void AddEventPointsToTasks() => (this as IEventWithTaskPoints)?.ShowPointsOnTasks(playerSave.BoardTask.ActiveTasks);
 
     /// <summary>Hides the event until its content is downloaded or its next run starts.</summary>
     private void DeactivateEvent() => IsAvailable = false;

@@ -36,17 +36,15 @@ public abstract partial class RecurringEventHandlerBase
     public EventInvitation Invitation { get; }
 
     public RecurringEventState EventState => CurrentRun.State;
-
     public override bool IsActive => EventState == RecurringEventState.Active;
-
     public EventStepProgress Progress => CurrentRun.Progress;
-
     public RecurringEventContentBase Content => _contentLoader.Content;
 
     public RecurringEventTaskStripIcon? TaskStripIcon =>
         CurrentGame.ShownBoard?.ScreenParts.TaskStripController?.Icons.FindFeatureIcon(ID) as RecurringEventTaskStripIcon;
 
-    public TutorialStepId TutorialId => (TutorialStepId)Content.MainTutorialIndex;
+    /// <summary>True if a tap on the home screen icon claims the step instead of opening the popup.</summary>
+    public virtual bool CanClaimFromHomeIcon => false;
 
     /// <summary>True if the tutorial is completed, or if none of its steps exists in this version of the game.</summary>
     public bool IsTutorialCompleted =>
@@ -54,22 +52,11 @@ public abstract partial class RecurringEventHandlerBase
         || !GetTutorialStepNumbers().Exists(step => TutorialController.Instance.Steps.Contains((TutorialStepId)step));
 
     public bool IsTutorialRunning => TutorialId != 0 && TutorialController.Instance.ActiveFeatureTutorialId == TutorialId;
-
+    public TutorialStepId TutorialId => (TutorialStepId)Content.MainTutorialIndex;
     public string TutorialTextTableName => GetTextTableName();
-
     public string NotificationKeyPrefix => Content.CodeName;
-
-    /// <summary>The points of a task by its coin reward, for events that put points on tasks.</summary>
     public IEnumerable<KeyValuePair<int, int>> EventPointsByCoinRewardLimit => Config.BoardTaskEventPointEconomy;
-
-    /// <summary>
-    /// True if tasks get event points before the event's state changes to Active, because the player has started the event or is playing
-    /// its tutorial.
-    /// </summary>
     public bool AddsPointsToTasksBeforeEventIsActive => CurrentRun.HasPlayerStarted || IsTutorialRunning;
-
-    /// <summary>True if a tap on the home screen icon claims the step instead of opening the popup.</summary>
-    public virtual bool CanClaimFromHomeIcon => false;
 
     public List<int> GetTutorialStepNumbers() => Content.SequentialTutorialIndexes;
 
