@@ -437,6 +437,8 @@ public class TaskStripTests
 
         public IEnumerable<KeyValuePair<int, int>> EventPointsByCoinRewardLimit => [new(10, 1), new(30, 2), new(60, 3)];
 
+        public void OnTaskWithPointsCompleted(CustomerTask task, int points) { }
+
         public Sprite? GetPointsSprite() => null;
 
         public Node? GetPointsFlightTarget() => null;

@@ -20,7 +20,7 @@ public interface IEventWithTaskPoints : IFeatureHandler, IPlayerActionHandler
     bool GrantsPointsForTasks => true;
 
     /// <summary>Called when the player has completed a task with points of this event.</summary>
-    void OnTaskWithPointsCompleted(CustomerTask task, int points) { }
+    void OnTaskWithPointsCompleted(CustomerTask task, int points);
 
     void IPlayerActionHandler.OnTaskCompleted(CompletedTask completed)
     {

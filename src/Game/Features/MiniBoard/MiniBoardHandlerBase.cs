@@ -31,6 +31,8 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
 
     public virtual bool GrantsPointsForTasks => true;
 
+    public abstract void OnTaskWithPointsCompleted(CustomerTask task, int points);
+
     /// <summary>Returns how many of the event's items a task grants, depending on its coin reward.</summary>
     public abstract int GetEventPointsOfTask(int coinReward);
 

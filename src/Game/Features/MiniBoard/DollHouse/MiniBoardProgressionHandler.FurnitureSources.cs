@@ -27,7 +27,7 @@ public sealed partial class MiniBoardProgressionHandler
     public override int GetEventPointsOfTask(int coinReward) => GetItemRewardsForTaskCoins(coinReward).Sum(reward => reward.Quantity);
 
     /// <param name="points">The number of items on the task's card.</param>
-    public void OnTaskWithPointsCompleted(CustomerTask task, int points)
+    public override void OnTaskWithPointsCompleted(CustomerTask task, int points)
     {
         if (points < 1 || !extraConfig.UseTasksForItemGet)
             return;
