@@ -8,6 +8,7 @@ global using RibbonRoom;
 global using AnalyticsEvents = RibbonRoom.AnalyticsEvents;
 global using BoardEvents = RibbonRoom.BoardEvents;
 global using CounterKind = RibbonRoom.CollectableBoardItem.CollectableType;
+global using CurrencyCounterEvents = RibbonRoom.CurrencyCounterEvents;
 global using CustomerTaskEvents = RibbonRoom.CustomerTaskEvents;
 global using EnergyMultiplierEvents = RibbonRoom.EnergyMultiplierEvents;
 global using HomeScreenEvents = RibbonRoom.HomeScreenEvents;

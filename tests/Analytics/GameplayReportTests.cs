@@ -134,7 +134,7 @@ public sealed class GameplayReportTests : IDisposable
         _game.Tap("AvatarButton");
         const int SecondsOpen = 2;
         _game.RunFor(SecondsOpen);
-        _game.GameRoot.RestartApp();
+        _game.GameRoot.GameRestart.RestartApp();
         _game.RunFor(1);
         AssertPopupIsReportedAsClosedAfter(SecondsOpen);
     }
@@ -262,10 +262,10 @@ public sealed class GameplayReportTests : IDisposable
             SpentCoins = 20,
             EarnedGems = 4,
             SpentGems = 3;
-        Wallet.Add(CollectableType.Coin, (int)EarnedCoins, "test");
-        Wallet.TrySpend(CollectableType.Coin, (int)SpentCoins, "test");
-        Wallet.Add(CollectableType.Gem, (int)EarnedGems, "test");
-        Wallet.TrySpend(CollectableType.Gem, (int)SpentGems, "test");
+        CurrentGame.Player!.Wallet.Add(CollectableType.Coin, (int)EarnedCoins, "test");
+        CurrentGame.Player!.Wallet.TrySpend(CollectableType.Coin, (int)SpentCoins, "test");
+        CurrentGame.Player!.Wallet.Add(CollectableType.Gem, (int)EarnedGems, "test");
+        CurrentGame.Player!.Wallet.TrySpend(CollectableType.Gem, (int)SpentGems, "test");
         LevelAnalyticsEntity.Create().ReportCompletedLevelAndReset();
         var report = GetSingleNewReport("level_complete");
         Assert.Equal(EarnedCoins, report["level_coin_get"]);

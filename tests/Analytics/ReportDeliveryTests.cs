@@ -70,14 +70,14 @@ public sealed class ReportDeliveryTests : IDisposable
         Assert.Throws<InvalidOperationException>(() =>
             CurrentGame.ChangeSaveOrRestore(() =>
             {
-                Wallet.Add(CollectableType.Gem, 5, "undone");
+                CurrentGame.Player!.Wallet.Add(CollectableType.Gem, 5, "undone");
                 throw new InvalidOperationException();
             })
         );
         CurrentGame.ChangeSaveOrRestore(() =>
         {
-            Wallet.Add(CollectableType.Gem, 1, "first");
-            Wallet.Add(CollectableType.Gem, 2, "second");
+            CurrentGame.Player!.Wallet.Add(CollectableType.Gem, 1, "first");
+            CurrentGame.Player!.Wallet.Add(CollectableType.Gem, 2, "second");
         });
         Assert.Equal(["first", "second"], reports.GetReportsSinceLastCall("gem_get").Select(report => report["trigger"]));
         Assert.Equal($"{gems + 3}", reports.ReportedPlayerProperties["zq_gem"]);

@@ -1064,7 +1064,7 @@ public class BoardWeekTests
         game.OpenEventBoard();
         // The star gives the last missing point for the next level.
         game.User.LevelXP =
-            game.GameRoot.MainBoardData.GetPlayerOrEventLevelData().GetCurrentLevelRow(game.User, skipRewardOverrides: false).TotalXP - 1;
+            CurrentGame.MainBoardData.GetPlayerOrEventLevelData().GetCurrentLevelRow(game.User, skipRewardOverrides: false).TotalXP - 1;
         var place = game.Board.Grid.GetFreePositions().First().Coordinate;
         game.PutItem(StarLevel1, place.x, place.y);
         // The first tap only selects the star.
@@ -1320,7 +1320,7 @@ public class BoardWeekTests
         LetNextEnergyComeInOneSecond();
         game.RunFor(2);
         Assert.Equal(Energy + 1, game.User.Energy);
-        var refillSeconds = game.GameRoot.MainBoardData.GetEnergyRefillIntervalMs() / 1000.0;
+        var refillSeconds = CurrentGame.MainBoardData.GetEnergyRefillIntervalMs() / 1000.0;
         game.MinimizeWindowFor(3.2 * refillSeconds);
         Assert.Equal(Energy + 1 + 3, game.User.Energy);
 

@@ -57,7 +57,7 @@ public sealed class DebugPanelTests : IDisposable
     {
         OpenPanel();
         ClosePanel();
-        _game.GameRoot.RestartApp();
+        _game.GameRoot.GameRestart.RestartApp();
         _game.WaitForIdleTaskStrip();
         Assert.False(DebugPanelController.Instance!.Panel.Node.Active);
     }

@@ -398,7 +398,7 @@ public class ItemAlbumTests : HomeScreenTestBase
         GoHomeAndOpenAlbumWithGemsToClaim(PhotoItem);
         string name = GetText("ItemSetNameText");
         Localizer.Instance.SelectLanguage("ja");
-        Game.GameRoot.RestartApp();
+        Game.GameRoot.GameRestart.RestartApp();
         WaitUntilIdle();
         Tap("HomeButton");
         Tap("AlbumButton");

@@ -333,7 +333,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
             {
                 _game.User.Level = newLevel;
                 EventRaiser.RequestPlayerDataSave();
-                _game.GameRoot.RestartApp();
+                _game.GameRoot.GameRestart.RestartApp();
             }
         );
 
@@ -555,7 +555,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
     {
         DeleteAccount();
         // This restart does not end the session, so the player gets no new account.
-        _game.GameRoot.RestartApp();
+        _game.GameRoot.GameRestart.RestartApp();
         _game.RunUntilIdle();
         Assert.False(SavedLeaderboardAccount.AreLeaderboardsLoaded);
         _game.Restart();

@@ -170,7 +170,7 @@ public class MakeoverRevealTests : MakeoverTestBase
     [Fact]
     public void AfterTheLastMakeoverTheTaskButtonOpensAMessageInsteadOfANewCharacter()
     {
-        var lastCharacter = Game.GameRoot.MainBoardData.MakeoverData.Characters.Count;
+        var lastCharacter = CurrentGame.MainBoardData.MakeoverData.Characters.Count;
         StartMakeoverAtTask(lastCharacter, completedTaskCount: LastTaskNumber - 1);
         PayLastTaskAndGoToLastPageOfReveal();
         ContinueFromRevealToChest();

@@ -45,7 +45,7 @@ public class MakeoverTaskTests : MakeoverTestBase
         Assert.Equal("Episode 2", popup.EpisodeText.Text);
         Assert.Equal("2/10", popup.ProgressBar.ProgressText!.Text);
         Assert.Equal($"{price}", popup.PriceText.Text);
-        var task = Game.GameRoot.MainBoardData.MakeoverData.FindTask(CharacterLevelOfAmara, 3)!;
+        var task = CurrentGame.MainBoardData.MakeoverData.FindTask(CharacterLevelOfAmara, 3)!;
         Assert.Equal(LocalizedTexts.Get(task.GetTitleTextKey()), popup.TaskNameText.Text);
         Assert.Equal(task.Visuals!.TaskImage, popup.TaskImage.Sprite);
         Assert.Equal($"{TaskEnergyReward}", popup.RewardsRow.GetComponentInChildren<RewardView>()!.AmountText.Text);
@@ -384,7 +384,7 @@ public class MakeoverTaskTests : MakeoverTestBase
             var screen = Node.Root.GetComponentInChildren<CharacterVisitScreen>()!;
             Assert.Equal(room, screen.AnimatedCharacterRoom.Data?.Name);
             Assert.False(screen.FallbackRoom.Active);
-            Assert.Equal(Game.GameRoot.MainBoardData.MakeoverData.FindCharacter(character)!.CardColor, screen.Wall.Color);
+            Assert.Equal(CurrentGame.MainBoardData.MakeoverData.FindCharacter(character)!.CardColor, screen.Wall.Color);
             PressEscape();
         }
     }

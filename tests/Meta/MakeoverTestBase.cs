@@ -18,7 +18,7 @@ public abstract class MakeoverTestBase : ScreenTestBase
             : HomeScreen.CharacterScene.MakeoverStudioBackground.Sprite?.Name;
 
     protected int GetTaskPrice(int characterLevel, int taskNumber) =>
-        Game.GameRoot.MainBoardData.MakeoverData.FindTask(characterLevel, taskNumber)!.CoinAmount;
+        CurrentGame.MainBoardData.MakeoverData.FindTask(characterLevel, taskNumber)!.CoinAmount;
 
     protected void StartMakeoverAtTask(int characterLevel, int completedTaskCount, int coins = InitialCoinCount)
     {

@@ -106,7 +106,7 @@ public class PlayerProfileTests : MakeoverTestBase
     [Fact]
     public void TheLastCharacterCanBeAnAvatarWhenHerMakeoverIsFinished()
     {
-        var last = Game.GameRoot.MainBoardData.MakeoverData.Characters.Count;
+        var last = CurrentGame.MainBoardData.MakeoverData.Characters.Count;
         const int TasksPerCharacter = 10;
         StartMakeoverAtTask(last, TasksPerCharacter);
         MakeoverSave.WaitingNewCharacter = true;

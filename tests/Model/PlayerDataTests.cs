@@ -514,7 +514,7 @@ public class PlayerDataTests : GameModelTestBase
             CoinReward = TaskCoins,
             GemReward = TaskGems,
             XP = TaskXP,
-        }.GrantRewards();
+        }.GrantRewards(Player);
         Assert.Equal(coins + TaskCoins, User.Coin);
         Assert.Equal(gems + TaskGems, User.Gem);
         Assert.Equal(xp + TaskXP, User.TotalXP);
@@ -536,7 +536,7 @@ public class PlayerDataTests : GameModelTestBase
             TaskNo = 7,
             CoinReward = 5,
             GemReward = 2,
-        }.GrantRewards();
+        }.GrantRewards(Player);
         Assert.Equal(coinReason, Assert.Single(coinReports).Reason);
         Assert.Equal(gemReason, Assert.Single(gemReports).Reason);
     }

@@ -106,7 +106,7 @@ public sealed class BoardWeekContentPackTests : IDisposable
         Assert.InRange(donePercentage, 30, 40);
         Assert.Equal(
             BarBeforeDownload + (BarAfterDownload - BarBeforeDownload) * donePercentage / 100,
-            Game.GameRoot.SplashScreen.LoadingPercentage
+            Game.GameRoot.SplashScreen.LoadingBar.LoadingPercentage
         );
     }
 

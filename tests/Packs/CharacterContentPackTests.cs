@@ -103,7 +103,7 @@ public sealed class CharacterContentPackTests : MakeoverTestBase
     public void ThePackOfTheLastCharacterIsDownloadedInAdvance()
     {
         WaitUntilIdle();
-        var lastCharacter = Game.GameRoot.MainBoardData.MakeoverData.Characters.Count;
+        var lastCharacter = CurrentGame.MainBoardData.MakeoverData.Characters.Count;
         _host.AddFile($"Char{lastCharacter}", "art/makeover/brooch.svg", AnySvg).PublishPacks();
         StartInMiddleOfMakeover(lastCharacter - 1);
         Assert.True(Sprite.Exists("makeover/brooch"));
@@ -135,13 +135,13 @@ public sealed class CharacterContentPackTests : MakeoverTestBase
         Game.RunUntilCompleted(ContentPacks.UpdateCatalog());
         Game.RunUntilCompleted(ContentPacks.Download(labels));
         LetConfigAllowDeletion();
-        var downloader = new ContentDownloader();
-        downloader.RemoveUnusedContent();
+        var remover = new UnusedContentRemover();
+        remover.RemoveUnusedContent();
         Assert.Equal(usedLabels, labels.Where(label => ContentPacks.GetMissingByteCount(label) == 0));
 
         // The player may have downloaded the pack again to visit an earlier character.
         Game.RunUntilCompleted(ContentPacks.Download(["Char5"]));
-        downloader.RemoveUnusedContent();
+        remover.RemoveUnusedContent();
         Assert.Equal(0, ContentPacks.GetMissingByteCount("Char5"));
 
         void PublishPacks()

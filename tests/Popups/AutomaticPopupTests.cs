@@ -294,7 +294,7 @@ public class AutomaticPopupTests : ScreenTestBase
     /// <summary>A change of the language restarts the game in this way.</summary>
     private void RestartGameInSameProcess()
     {
-        Game.GameRoot.RestartApp();
+        Game.GameRoot.GameRestart.RestartApp();
         WaitUntilIdle();
     }
 

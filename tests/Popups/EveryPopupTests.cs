@@ -105,7 +105,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
         HeadlessEngine.EnableGameFeatures("DailyChallenge");
         Game.Restart(SecondsFromTestStartToSecondSunday);
         GoHomeAndGetOpenedPopupNames();
-        var boardData = Game.GameRoot.MainBoardData;
+        var boardData = CurrentGame.MainBoardData;
         Game.GameRoot.BackendAccountController.StopAskingForPlayerName();
         AssertEscapeClosesEachPopup(
             () => PopupManager.Open<SettingsPopup>(popup => popup.Initialize()),

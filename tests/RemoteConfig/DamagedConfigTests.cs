@@ -24,7 +24,7 @@ public sealed class DamagedConfigTests : IDisposable
         Assert.DoesNotContain(_game.LogMessages, message => message.Contains(ErrorWhenConfigsAreApplied));
         Assert.Contains(_game.Board.Items, item => item.IsSpawner());
         Assert.NotEmpty(_game.GameRoot.PlayerSave.BoardTask.ActiveTasks);
-        Assert.NotEmpty(_game.GameRoot.MainBoardData.MakeoverData.GetActiveTasks(_game.GameRoot.PlayerSave.Meta));
+        Assert.NotEmpty(CurrentGame.MainBoardData.MakeoverData.GetActiveTasks(_game.GameRoot.PlayerSave.Meta));
 
         void PublishDamagedConfigsOfAllFeatures()
         {

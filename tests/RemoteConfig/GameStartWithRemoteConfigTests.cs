@@ -91,7 +91,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     private double StartGameAndMeasureSeconds()
     {
         GameBoot.StartGame();
-        _engine.RunUntil(() => GameRoot.Instance is { IsMainSceneStarted: true } && !Pointer.IsBlocked);
+        _engine.RunUntil(() => GameRoot.Instance is { Progress.IsMainSceneStarted: true } && !Pointer.IsBlocked);
         return Time.RealSeconds;
     }
 

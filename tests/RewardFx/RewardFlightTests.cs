@@ -72,7 +72,7 @@ public sealed class RewardFlightTests : RewardTestBase
     {
         GoHome();
         var (coins, boosters) = (
-            new RecordedBusEvents<PlayerDataEvents.UpdateCoinCounter>(),
+            new RecordedBusEvents<CurrencyCounterEvents.UpdateCoinCounter>(),
             new RecordedBusEvents<BoardEvents.BoosterRewardArrived>()
         );
         int ends = 0;
@@ -303,7 +303,7 @@ public sealed class RewardFlightTests : RewardTestBase
         const int Won = 80,
             Spent = 50;
         User.ChangeCoins(Won, updatesCounter: false);
-        var updates = new RecordedBusEvents<PlayerDataEvents.UpdateCoinCounter>();
+        var updates = new RecordedBusEvents<CurrencyCounterEvents.UpdateCoinCounter>();
         // The player spends coins that are still flying to the counter.
         User.ChangeCoins(-Spent);
         CurrentGame.CurrencyCounters?.ShowCoinChange(Won);

@@ -20,9 +20,7 @@ public class CardPackPlaceholderTests
     {
         using var game = new HeadlessGame().Start();
         Assert.All(InactiveFeatureItemReplacer.FindFeatureItemAndPlaceholderPairs(FeatureType.CardCollection)!, pair =>
-            Assert.NotNull(
-                game.GameRoot.MainBoardData.GetItemInCurrentChainVersion(ItemKeyConverter.ParseItemInfo(pair.GameItemSetIDLevel))
-            )
+            Assert.NotNull(CurrentGame.MainBoardData.GetItemInCurrentChainVersion(ItemKeyConverter.ParseItemInfo(pair.GameItemSetIDLevel)))
         );
     }
 }

@@ -203,7 +203,7 @@ public sealed partial class RewardSourceTests
 
     private RewardSource CreateMakeoverTaskSource()
     {
-        var task = _game.GameRoot.MainBoardData.MakeoverData.FindNextTaskOrElseFinalTask(Player.Meta)!;
+        var task = CurrentGame.MainBoardData.MakeoverData.FindNextTaskOrElseFinalTask(Player.Meta)!;
         return new(
             rewards =>
             {

@@ -4,7 +4,7 @@ public sealed partial class RewardSourceTests
 {
     private RewardSource CreateSpecialTaskSource()
     {
-        var chapter = _game.GameRoot.MainBoardData.StoryData!.SpecialTaskDataList[0];
+        var chapter = CurrentGame.MainBoardData.StoryData!.SpecialTaskDataList[0];
         return new(
             rewards => WriteRewardsToConfig(chapter.GetSpecialTaskConfig()!.Reward!, rewards),
             () =>

@@ -11,8 +11,8 @@ public sealed class WalletTests : GameModelTestBase
     {
         var gemReports = new RecordedBusEvents<AnalyticsEvents.GemsReceived>();
         var coinReports = new RecordedBusEvents<AnalyticsEvents.CoinsReceived>();
-        Wallet.Add(CollectableType.Gem, 2 + 7, [("chest", 2), ("task", 7)], boardWeek: null);
-        Wallet.Add(CollectableType.Coin, 50, "task");
+        CurrentGame.Player!.Wallet.Add(CollectableType.Gem, 2 + 7, [("chest", 2), ("task", 7)], boardWeek: null);
+        CurrentGame.Player!.Wallet.Add(CollectableType.Coin, 50, "task");
 
         Assert.Equal([("chest", 2f), ("task", 7f)], gemReports.Select(report => (report.Reason, report.Amount)));
         Assert.Equal([("task", 50f)], coinReports.Select(report => (report.Reason, report.Amount)));
@@ -23,12 +23,12 @@ public sealed class WalletTests : GameModelTestBase
     {
         var gemReports = new RecordedBusEvents<AnalyticsEvents.GemsSpent>();
         var coinReports = new RecordedBusEvents<AnalyticsEvents.CoinsSpent>();
-        Wallet.Add(CollectableType.Gem, 9, "task");
-        Wallet.Add(CollectableType.Coin, 50, "task");
-        Assert.True(Wallet.TrySpend(CollectableType.Gem, 4, "refill"));
-        Assert.True(Wallet.TrySpend(CollectableType.Coin, 20, "makeover"));
+        CurrentGame.Player!.Wallet.Add(CollectableType.Gem, 9, "task");
+        CurrentGame.Player!.Wallet.Add(CollectableType.Coin, 50, "task");
+        Assert.True(CurrentGame.Player!.Wallet.TrySpend(CollectableType.Gem, 4, "refill"));
+        Assert.True(CurrentGame.Player!.Wallet.TrySpend(CollectableType.Coin, 20, "makeover"));
         int tooManyCoins = User.Coin + 1;
-        Assert.False(Wallet.TrySpend(CollectableType.Coin, tooManyCoins, "dream"));
+        Assert.False(CurrentGame.Player!.Wallet.TrySpend(CollectableType.Coin, tooManyCoins, "dream"));
 
         Assert.Equal([("refill", 4)], gemReports.Select(report => (report.Reason, report.Amount)));
         Assert.Equal([("makeover", 20)], coinReports.Select(report => (report.Reason, report.Amount)));
@@ -62,7 +62,7 @@ public sealed class WalletTests : GameModelTestBase
             CurrentGame.ChangeSaveOrRestore(() =>
             {
                 User.DailyJackpotSpinLevel++;
-                Wallet.Add(CollectableType.Gem, 5, "task");
+                CurrentGame.Player!.Wallet.Add(CollectableType.Gem, 5, "task");
                 throw new InvalidOperationException();
             })
         );
@@ -73,7 +73,7 @@ public sealed class WalletTests : GameModelTestBase
     public void EachKindOfCurrencyIsSaved() => Assert.All(Enum.GetValues<CollectableType>(), currency =>
         {
             var before = JsonConvert.SerializeObject(User);
-            Wallet.Add(currency, 1, "task");
+            CurrentGame.Player!.Wallet.Add(currency, 1, "task");
             Assert.NotEqual(before, JsonConvert.SerializeObject(User));
         });
 

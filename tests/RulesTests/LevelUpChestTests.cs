@@ -39,7 +39,8 @@ public sealed class LevelUpChestTests : RulesTestBase
 
     private static CurrencyCounters StartCounters()
     {
-        var counters = CurrentGame.CurrencyCounters = new();
+        var counters = new CurrencyCounters();
+        EventBus.Register(counters);
         counters.Initialize(Player);
         return counters;
     }

@@ -22,7 +22,7 @@ public sealed class MakeoverTaskCompletionTests : RulesTestBase
         ];
 
     private static GrantedRewards? CompleteTask() =>
-        MakeoverTaskCompletion.CompleteAndPayForTask(Player.Meta, Task, selectedOptionIndex: 1, paymentScreenForAnalytics: "");
+        MakeoverTaskCompletion.CompleteAndPayForTask(Player, Task, selectedOptionIndex: 1, paymentScreenForAnalytics: "");
 
     private static (int Coins, int Gems) Money => (Player.User.Coin, Player.User.Gem);
 

@@ -61,7 +61,7 @@ public class AutomaticPopupTests : MakeoverTestBase
     {
         // After any other character, a popup about the next one could open.
         if (situation == "character reveal")
-            StartMakeoverAtTask(Game.GameRoot.MainBoardData.MakeoverData.Characters.Count, 9);
+            StartMakeoverAtTask(CurrentGame.MainBoardData.MakeoverData.Characters.Count, 9);
         else
             StartMakeoverAtTask(2, 3);
     }

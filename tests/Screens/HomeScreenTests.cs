@@ -72,7 +72,7 @@ public class HomeScreenTests : ScreenTestBase
         const float MaxShareOfHeightWhenZoomedIn = 0.7f;
         var normalHeight = Camera.CurrentVisibleArea.Height;
         var playButtonPosition = Game.GetScreenPosition("PlayButton");
-        var task = Game.GameRoot.MainBoardData.MakeoverData.FindTask(characterLevel: 1, taskNo: 2)!;
+        var task = CurrentGame.MainBoardData.MakeoverData.FindTask(characterLevel: 1, taskNo: 2)!;
 
         BoardSceneController.Instance!.HomeScreenService!.MakeoverTaskSequence.Start(new(task, ScreenForAnalytics: "meta"));
         WaitUntilIdle();

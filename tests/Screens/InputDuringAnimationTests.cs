@@ -70,7 +70,7 @@ public class InputDuringAnimationTests
         Assert.Equal("none", game.PopupName);
         // The flight was cut short, so the counters already include the rewards.
         Assert.Equal(game.User.Gem, CurrentGame.CurrencyCounters!.DisplayedGems);
-        Assert.Equal(game.User.Energy, CurrentGame.CurrencyCounters.DisplayedEnergy);
+        Assert.Equal(game.User.Energy, CurrentGame.CurrencyCounters!.DisplayedEnergy);
     }
 
     [Fact]

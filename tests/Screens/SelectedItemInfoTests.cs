@@ -129,7 +129,7 @@ public class SelectedItemInfoTests : ScreenTestBase
         RestartWithChangedSave(itemInMiddleCell: CreateItem(MakeupLevel2));
         var englishName = GetItemName();
         Localizer.Instance.SelectLanguage("de");
-        Game.GameRoot.RestartApp();
+        Game.GameRoot.GameRestart.RestartApp();
         WaitUntilIdle();
         Tap(MiddleCell);
         Assert.Equal(GetItemName(), GetText("NameText"));

@@ -123,7 +123,7 @@ public class AdClipCrashTests : ScreenTestBase
         Tap("EnergyPanel");
         Game.Tap("AdRefillButton");
         Game.RunFor(secondsWatched);
-        Game.GameRoot.RestartApp();
+        Game.GameRoot.GameRestart.RestartApp();
         Game.RunFor(0.5f);
         Game.RunUntil(() => Game.AcceptsInput);
         WaitUntilIdle();

@@ -253,7 +253,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
         Game.RunUntil(() => !Game.GameRoot.IsAdOpen);
 
         // Only the return after five hours begins a new session.
-        Game.GameRoot.RestartApp();
+        Game.GameRoot.GameRestart.RestartApp();
         WaitUntilIdle();
         Assert.False(IsAllowedWithCapOfOne());
 

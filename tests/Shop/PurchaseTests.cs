@@ -687,7 +687,7 @@ public class PurchaseTests
         store.ReportPurchase(ShopTestGame.SmallestGemPackId, "t1");
         game.RunFor(2);
         // The restart loads the save from before the purchase.
-        game.GameRoot.RestartApp();
+        game.GameRoot.GameRestart.RestartApp();
         game.WaitUntilIdle();
         game.RunFor(2);
         Assert.Equal(ShopTestGame.InitialGems + ShopTestGame.GemsInSmallestPack, game.User.Gem);

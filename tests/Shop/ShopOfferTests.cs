@@ -498,7 +498,7 @@ public class ShopOfferTests
     /// <summary>The game restarts in the same way to take over a save from another device.</summary>
     private static void LoadSaveAgain(ShopTestGame game)
     {
-        game.GameRoot.RestartApp();
+        game.GameRoot.GameRestart.RestartApp();
         game.WaitUntilIdle();
     }
 

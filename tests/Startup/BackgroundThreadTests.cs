@@ -48,7 +48,7 @@ public sealed class BackgroundThreadTests : IDisposable
             // The response arrives 2 frames after the restart, before the game reads its cache.
             const int FramesUntilRestart = 300 - 2;
             _game.RunFrames(FramesUntilRestart);
-            _game.GameRoot.RestartApp();
+            _game.GameRoot.GameRestart.RestartApp();
             _game.RunFrames(10);
             _game.RunUntil(() => _game.AcceptsInput);
         }
@@ -73,7 +73,7 @@ public sealed class BackgroundThreadTests : IDisposable
 
         void RestartOnlineToCacheTheConfiguration()
         {
-            _game.GameRoot.RestartApp();
+            _game.GameRoot.GameRestart.RestartApp();
             _game.RunFrames(10);
             _game.RunUntil(() => _game.AcceptsInput);
         }

@@ -219,12 +219,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
     private static void CompleteMakeoverStep(MakeoverTask step)
     {
         CurrentGame.Player!.User.Coin = 9999;
-        MakeoverTaskCompletion.CompleteAndPayForTask(
-            CurrentGame.Player!.Meta,
-            step,
-            selectedOptionIndex: 0,
-            paymentScreenForAnalytics: "meta"
-        );
+        MakeoverTaskCompletion.CompleteAndPayForTask(CurrentGame.Player!, step, selectedOptionIndex: 0, paymentScreenForAnalytics: "meta");
     }
 
     /// <summary>Only the stages of the steps determine their order.</summary>

@@ -164,7 +164,7 @@ public sealed class FullDiskTests : IDisposable
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
 
         JsonUtils.ReplaceSaveOnDisk(SaveKeys.Player, saveBeforePurchase, disablesFurtherSaving: true);
-        game.GameRoot.RestartApp();
+        game.GameRoot.GameRestart.RestartApp();
         MakeRoomOnDisk(game);
         game.RunFor(1);
         game.RunUntil(() => game.AcceptsInput);

@@ -18,7 +18,7 @@ public sealed class GameStartTests
 
         Assert.InRange(Time.GameSeconds, SecondsOfLogo, 2.5);
         Assert.Equal(ScreenType.Gameplay, BoardSceneController.Instance!.ScreenNavigator.CurrentScreen);
-        Assert.True(game.GameRoot.IsFirstSession);
+        Assert.True(game.GameRoot.Progress.IsFirstSession);
         Assert.Contains(game.LogMessages, line => line.Contains("MasterInitMain OVERALL TOTAL"));
         Assert.DoesNotContain(game.LogMessages, line => line.Contains("FinalizeMasterInit[") || line.Contains("and is skipped"));
         game.MergeTwoItems();
@@ -96,7 +96,7 @@ public sealed class GameStartTests
         using var game = new HeadlessGame();
         KeyValueStore.SetString("BoardController", "{}");
         game.Start();
-        Assert.True(game.GameRoot.IsFirstSession);
+        Assert.True(game.GameRoot.Progress.IsFirstSession);
         game.RunFor(1);
         Assert.Equal(Localizer.GetText("key_lost_save_desc"), PopupManager.FindActivePopup<RecoveredSavePopup>()!.DescriptionText.Text);
 
@@ -124,7 +124,7 @@ public sealed class GameStartTests
             var cells = game.ItemsOnBoardAsText;
             var newConfigValue = 31 + round;
             services.PublishRemoteFeature(RemoteFeatures.EnergyPerRewardedAd.Key, newConfigValue);
-            game.GameRoot.RestartApp();
+            game.GameRoot.GameRestart.RestartApp();
             game.RunUntilIdle();
 
             Assert.Equal(cells, game.ItemsOnBoardAsText);
@@ -151,7 +151,7 @@ public sealed class GameStartTests
         var isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.True(isFirstEnergyPopupOfSession);
         SkipReportsOfFirstStart();
-        game.GameRoot.RestartApp();
+        game.GameRoot.GameRestart.RestartApp();
         game.RunUntilIdle();
         game.RunFor(2);
 
@@ -197,7 +197,7 @@ public sealed class GameStartTests
         Pointer.HitTest(Screen.Size / 2);
 
         var oldSave = GetCurrentSave();
-        game.GameRoot.RestartApp();
+        game.GameRoot.GameRestart.RestartApp();
         game.RunUntilIdle();
         game.RunFor(5);
         GC.Collect();
@@ -363,7 +363,7 @@ public sealed class GameStartTests
     {
         using var game = new HeadlessGame().Start();
         var steps = new RecordedBusEvents<AnalyticsEvents.StartupStepChanged>();
-        game.GameRoot.RestartApp();
+        game.GameRoot.GameRestart.RestartApp();
         game.RunUntilIdle();
         Assert.Empty(steps);
     }
@@ -392,21 +392,21 @@ public sealed class GameStartTests
                 Game(StartupStep.VeskCalculateFeatures, StartupStepState.Start),
                 Game(StartupStep.VeskCalculateFeatures, StartupStepState.Finish),
                 Game(StartupStep.MainSceneWaitAddressable, StartupStepState.Start),
-                () => splash.ShowDownloadProgress(50),
+                () => splash.LoadingBar.ShowDownloadProgress(50),
                 Game(StartupStep.MainSceneWaitAddressable, StartupStepState.Finish),
             }
         )
         {
             step();
-            Assert.InRange(splash.LoadingPercentage, percentages[^1] + 1, 99);
+            Assert.InRange(splash.LoadingBar.LoadingPercentage, percentages[^1] + 1, 99);
             game.RunFrames(3, secondsPerFrame: 1);
-            percentages.Add(splash.LoadingPercentage);
+            percentages.Add(splash.LoadingBar.LoadingPercentage);
         }
         // The last percent is added when the first screen is ready.
         Assert.Equal(99, percentages[^1]);
 
-        Action Game(StartupStep status, StartupStepState state) => () => splash.ShowStartupStep(status, state);
-        Action Features(ConfigFetchPhase status, ConfigFetchPhaseState state) => () => splash.OnFetchPhaseChanged(status, state);
+        Action Game(StartupStep status, StartupStepState state) => () => splash.LoadingBar.ShowStartupStep(status, state);
+        Action Features(ConfigFetchPhase status, ConfigFetchPhaseState state) => () => splash.LoadingBar.OnFetchPhaseChanged(status, state);
     }
 
     [Fact]

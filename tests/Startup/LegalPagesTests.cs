@@ -59,7 +59,7 @@ public sealed class LegalPagesTests : IDisposable
     private void AssertLocalSaveIsLoadedAgain()
     {
         _game.Restart();
-        Assert.False(_game.GameRoot.IsFirstSession);
+        Assert.False(_game.GameRoot.Progress.IsFirstSession);
     }
 
     [Fact]

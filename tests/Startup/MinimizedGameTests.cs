@@ -21,7 +21,7 @@ public sealed class MinimizedGameTests : IDisposable
         var notifiedPauses = new RecordedBusEvents<BoardEvents.AppPauseChanged>();
         // A call that repeats the previous state raises no event.
         foreach (bool isPaused in (bool[])[true, true, false, true, false, false])
-            _game.GameRoot.OnPauseChanged(isPaused);
+            _game.GameRoot.Node.GetComponent<GamePause>()!.OnPauseChanged(isPaused);
         Assert.Equal([true, false, true, false], notifiedPauses.Select(notice => notice.IsPaused));
     }
 
@@ -47,7 +47,7 @@ public sealed class MinimizedGameTests : IDisposable
 
         var secondsUntilReminder = (FindReminder("EnergyRefill")!.DueTime - Device.LocalNow).TotalSeconds;
         const double MissingShare = (double)(MaxEnergy - EnergyLeft) / MaxEnergy;
-        Assert.Equal(MissingShare * _game.GameRoot.MainBoardData.TotalEnergyFillTime, secondsUntilReminder, tolerance: 1);
+        Assert.Equal(MissingShare * CurrentGame.MainBoardData.TotalEnergyFillTime, secondsUntilReminder, tolerance: 1);
     }
 
     [Fact]
@@ -159,7 +159,7 @@ public sealed class MinimizedGameTests : IDisposable
         _game.MinimizeWindowFor(60);
         Assert.Empty(clickHandlersByShownText);
 
-        _game.MinimizeWindowFor(_game.GameRoot.MainBoardData.TotalEnergyFillTime + 1);
+        _game.MinimizeWindowFor(CurrentGame.MainBoardData.TotalEnergyFillTime + 1);
         var clickNotification = clickHandlersByShownText.Single(shown => shown.Key.EndsWith(EnergyIsFullText)).Value;
         clickNotification();
         Assert.Equal("EnergyRefill", reportedClicks.Single().ReminderData.Name);
@@ -170,7 +170,7 @@ public sealed class MinimizedGameTests : IDisposable
     {
         var clickHandlersByShownText = RecordShownNotifications();
         _game.User.Energy = 0;
-        _game.MinimizeWindowFor(_game.GameRoot.MainBoardData.TotalEnergyFillTime + 1);
+        _game.MinimizeWindowFor(CurrentGame.MainBoardData.TotalEnergyFillTime + 1);
         var oldNotification = clickHandlersByShownText.Keys.Single(text => text.EndsWith(EnergyIsFullText));
 
         _game.MinimizeWindowFor(1);

@@ -146,7 +146,7 @@ public sealed class NeverClosedGameTests
             "qr_shop_config",
             JObject.Parse($$"""{ "GemPackageList": [{ "ID": {{PackageId}}, "PriceCent": {{NewPriceInCents}} }] }""")
         );
-        game.GameRoot.RestartApp();
+        game.GameRoot.GameRestart.RestartApp();
         game.RunUntil(() => game.AcceptsInput);
         var package = IAPController.GetPackagesConfig().Packages.OfType<ShopGemPackage>().Single(package => package.ID == PackageId);
         Assert.Equal(NewPriceInCents / 100m, IAPController.Instance!.FindProduct(package.GetProductId())!.Price);

@@ -107,7 +107,7 @@ public sealed class OpeningSceneTests : IDisposable
             _game.Close();
         _game.StartFakeOnlineServices().SetAllServiceStates(FakeOnlineServiceState.Slow);
         if (startKind == "restarted")
-            _game.GameRoot.RestartApp();
+            _game.GameRoot.GameRestart.RestartApp();
         else
             GameBoot.StartGame();
 

@@ -21,8 +21,8 @@ public sealed class PlayerActionHandlerTests
     {
         using var game = new HeadlessGame().Start();
         var feature = StartNotificationRecorder(game);
-        Wallet.Add(CollectableType.Coin, 7, "test");
-        Wallet.TrySpend(CollectableType.Coin, 6, "test");
+        game.GameRoot.PlayerSave.Wallet.Add(CollectableType.Coin, 7, "test");
+        game.GameRoot.PlayerSave.Wallet.TrySpend(CollectableType.Coin, 6, "test");
         Assert.Equal(["coins 7 for test"], feature.Notifications);
     }
 
@@ -31,10 +31,10 @@ public sealed class PlayerActionHandlerTests
     {
         using var game = new HeadlessGame().Start();
         var feature = StartNotificationRecorder(game);
-        Wallet.Add(CollectableType.Gem, 5, "test");
-        Wallet.TrySpend(CollectableType.Gem, 4, "test");
-        Wallet.Add(CollectableType.Energy, 3, "test");
-        Wallet.TrySpend(CollectableType.Energy, 2, "test");
+        game.GameRoot.PlayerSave.Wallet.Add(CollectableType.Gem, 5, "test");
+        game.GameRoot.PlayerSave.Wallet.TrySpend(CollectableType.Gem, 4, "test");
+        game.GameRoot.PlayerSave.Wallet.Add(CollectableType.Energy, 3, "test");
+        game.GameRoot.PlayerSave.Wallet.TrySpend(CollectableType.Energy, 2, "test");
         Assert.Equal(["gems 4", "energy 2"], feature.Notifications);
     }
 
@@ -58,7 +58,7 @@ public sealed class PlayerActionHandlerTests
         const int PriceOfBubble = 5;
         using var game = new HeadlessGame().Start();
         var feature = StartNotificationRecorder(game);
-        Wallet.Add(CollectableType.Gem, PriceOfBubble, "test");
+        game.GameRoot.PlayerSave.Wallet.Add(CollectableType.Gem, PriceOfBubble, "test");
         game.PutItem($"{MakeupLevel5} bubbled", 3, 4);
         game.RunFor(1);
         game.Tap("3,4");

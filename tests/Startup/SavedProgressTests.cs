@@ -255,7 +255,7 @@ public sealed class SavedProgressTests : IDisposable
     public void ADamagedSaveIsReplacedByItsUncompressedCopy()
     {
         StartWithDamagedEntries(PlayerSaveEntryName);
-        Assert.False(_game.GameRoot.IsFirstSession);
+        Assert.False(_game.GameRoot.Progress.IsFirstSession);
         AssertGameContinuesAfterWarning();
     }
 
@@ -263,7 +263,7 @@ public sealed class SavedProgressTests : IDisposable
     public void ANewGameStartsIfTheSaveAndItsUncompressedCopyAreDamaged()
     {
         StartWithDamagedEntries(PlayerSaveEntryName, UncompressedCopyEntryName);
-        Assert.True(_game.GameRoot.IsFirstSession);
+        Assert.True(_game.GameRoot.Progress.IsFirstSession);
         AssertGameContinuesAfterWarning();
     }
 

@@ -214,7 +214,7 @@ public sealed class ServerSaveTests : IDisposable
         var orderToDeleteSave = CreateServerResponse(NoSave);
         RestartWithServer(_ => orderToDeleteSave, OldServerUrlSetting);
         Assert.NotNull(_game.RunUntilCompleted(_game.GameRoot.CloudSaves.LinkOrUnlinkAccount(isLogout: true, "friend", AuthType.FACEBOOK)));
-        _game.GameRoot.RestartApp();
+        _game.GameRoot.GameRestart.RestartApp();
         _game.RunUntil(() => _game.AcceptsInput);
         _game.RunFor(2);
         Assert.Equal(1, _game.User.Level);
@@ -270,7 +270,7 @@ public sealed class ServerSaveTests : IDisposable
         );
         // Saving after this merge must not overwrite the account's save.
         _game.MergeTwoItems();
-        _game.GameRoot.RestartApp();
+        _game.GameRoot.GameRestart.RestartApp();
         _game.RunUntilIdle();
 
         Assert.Equal(CoinsInServerSave, _game.User.Coin);
@@ -299,7 +299,7 @@ public sealed class ServerSaveTests : IDisposable
         EventRaiser.RequestPlayerDataSave();
         _game.RunFor(1);
         _requests.Clear();
-        _game.GameRoot.RestartApp();
+        _game.GameRoot.GameRestart.RestartApp();
         _game.RunUntilIdle();
         Assert.Equal(LocalLevel, _game.User.Level);
         Assert.Equal(GemsAfterLinking, _game.User.Gem);
@@ -330,7 +330,7 @@ public sealed class ServerSaveTests : IDisposable
         if (path.EndsWith("login"))
         {
             _game.RunUntilCompleted(_game.GameRoot.CloudSaves.LinkOrUnlinkAccount(isLogout: false, "friend", AuthType.FACEBOOK));
-            _game.GameRoot.RestartApp();
+            _game.GameRoot.GameRestart.RestartApp();
         }
         WaitUntilServerSaveIsLoaded();
 

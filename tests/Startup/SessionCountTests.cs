@@ -35,7 +35,7 @@ public sealed class SessionCountTests : IDisposable
     public void ARestartInsideTheGameCountsNoSession()
     {
         var before = SavedAnalyticsData;
-        _game.GameRoot.RestartApp();
+        _game.GameRoot.GameRestart.RestartApp();
         _game.RunUntilIdle();
 
         Assert.NotSame(before, SavedAnalyticsData);
@@ -50,7 +50,7 @@ public sealed class SessionCountTests : IDisposable
         var id = Device.Id;
         Assert.Equal(id, SavedAnalyticsData.IdentifierEntity.ADID);
         SavedAnalyticsData.RewardedRevenueUsd = AdRevenue;
-        _game.GameRoot.RestartApp();
+        _game.GameRoot.GameRestart.RestartApp();
         _game.RunUntilIdle();
 
         Assert.Equal(AdRevenue, SavedAnalyticsData.RewardedRevenueUsd);

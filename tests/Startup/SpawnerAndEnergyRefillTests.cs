@@ -45,7 +45,7 @@ public class SpawnerAndEnergyRefillTests
         {
             const int MsFromLastEnergyToReturn = 9000;
             var lastEnergyDueAt = DateUtils.GetCurrentUnixMilliseconds() + (long)(secondsAway * 1000) - MsFromLastEnergyToReturn;
-            var firstEnergyDueAt = lastEnergyDueAt - (EnergyWhileAway - 1) * game.GameRoot.MainBoardData.GetEnergyRefillIntervalMs();
+            var firstEnergyDueAt = lastEnergyDueAt - (EnergyWhileAway - 1) * CurrentGame.MainBoardData.GetEnergyRefillIntervalMs();
             (game.User.Energy, game.User.NextEnergyUpdatesAt) = (0, firstEnergyDueAt);
         }
     }
@@ -78,7 +78,7 @@ public class SpawnerAndEnergyRefillTests
         game.User.SavePlayerData();
         game.Restart();
         var msUntilNextEnergy = game.User.NextEnergyUpdatesAt - DateUtils.GetCurrentUnixMilliseconds();
-        Assert.InRange(msUntilNextEnergy, 0, game.GameRoot.MainBoardData.GetEnergyRefillIntervalMs());
+        Assert.InRange(msUntilNextEnergy, 0, CurrentGame.MainBoardData.GetEnergyRefillIntervalMs());
     }
 
     [Theory]
@@ -165,7 +165,7 @@ public class SpawnerAndEnergyRefillTests
         // Until the merge has finished, the board still has both items.
         var eventBoard = game.ItemsOnBoardAsText;
 
-        game.GameRoot.RestartApp();
+        game.GameRoot.GameRestart.RestartApp();
         game.RunUntilIdle();
         Assert.Equal(mainBoard, game.ItemsOnBoardAsText);
         game.GoHome();

@@ -77,7 +77,7 @@ public sealed class SplashDialogTests : IDisposable
         const string StoreButton = "UpdateRequiredPopup/GreenButton";
         _game.Tap(StoreButton);
         Assert.Equal([AppSettings.Get("MarketUrl")], _openedUrls);
-        Assert.False(_game.GameRoot.IsMainSceneStarted);
+        Assert.False(_game.GameRoot.Progress.IsMainSceneStarted);
     }
 
     [Fact]

@@ -75,7 +75,7 @@ public sealed class UnplayableSaveTests : ScreenTestBase
 
     private const int LevelWithMissingXp = 12;
 
-    private LevelData Levels => Game.GameRoot.MainBoardData.GetPlayerOrEventLevelData();
+    private LevelData Levels => CurrentGame.MainBoardData.GetPlayerOrEventLevelData();
 
     private int MinTotalXp => Levels.GetTotalXPAtLevelStartAndEnd(LevelWithMissingXp)[0];
 
@@ -105,7 +105,7 @@ public sealed class UnplayableSaveTests : ScreenTestBase
         foreach (var language in (string[])["de", "en"])
         {
             Localizer.Instance.SelectLanguage(language);
-            Game.GameRoot.RestartApp();
+            Game.GameRoot.GameRestart.RestartApp();
             WaitUntilIdle();
             AssertChestOfCurrentLevelHasOneStoryItem();
         }

@@ -54,7 +54,7 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
         StartAtLevel(9, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
         WatchAdAndWaitUntilShortTaskIsDue();
         CompleteTask(ShortTask!);
-        Game.GameRoot.RestartApp();
+        Game.GameRoot.GameRestart.RestartApp();
         Game.WaitForIdleTaskStrip();
         WaitUntilAdsAreAllowedAfterStart();
         WaitForShortTaskInterval();

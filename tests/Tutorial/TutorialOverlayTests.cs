@@ -72,7 +72,7 @@ public sealed class TutorialOverlayTests
     public void FirstMakeoverIsDueAsSoonAsThePlayerHasEnoughCoins()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 2);
-        var price = game.GameRoot.MainBoardData.MakeoverData.GetActiveTasks(game.Player.Meta).Min(task => task.CoinAmount);
+        var price = CurrentGame.MainBoardData.MakeoverData.GetActiveTasks(game.Player.Meta).Min(task => task.CoinAmount);
         // The icon beside the customers leads to the makeover.
         var rewardsArea = Node.Root.GetComponentInChildren<RewardsAreaAndMakeoverIcon>()!;
 

@@ -24,7 +24,7 @@ public abstract class AnalyticsReportGroup
         Array.Find(LazyAllReports.Value, row => row.Name == reportName)?.IsValueAboutPlayer(valueName) == true;
 
     /// <summary>The tag of the event whose board is shown, or empty on the main board.</summary>
-    protected static string TimedEventTagOfShownBoard => CurrentGame.ShownBoard?.BoardData.EventData?.EventTag ?? "";
+    protected static string TimedEventTagOfShownBoard => CurrentGame.ShownBoardData.EventData?.EventTag ?? "";
 
     /// <summary>
     /// Returns the key of an item, which consists of its item set and level, or "0_0" for null. The key contains the set that replaces the

@@ -181,7 +181,7 @@ public sealed class AccountLinkController
     {
         using var inputBlock = InputBlocker.Block();
         await Async.DelayInRealTime(GameRestartDelaySeconds, GameRoot.DestroyToken);
-        GameRoot.RestartApp();
+        GameRoot.GameRestart.RestartApp();
     }
 
     private static void MigrateAccountOfOlderGameVersion(AccountLinkEntity account)

@@ -28,7 +28,7 @@ public sealed partial class BoardWeekHandler : FeatureHandlerBase, IBoardWeeks
 
     /// <summary>The event whose board the player is on, even if it has ended, or else the running event.</summary>
     public BoardWeekConfig? ShownOrRunningWeekConfig =>
-        CurrentGame.ShownBoard is { IsEventBoard: true, Session.BoardWeekId: var index } ? FindWeekConfig(index) : RunningWeekConfig;
+        CurrentGame.ShownEventRun is { Index: var index } ? FindWeekConfig(index) : RunningWeekConfig;
 
     public BoardWeekEntity? ShownOrRunningWeekEntity =>
         ShownOrRunningWeekConfig is { } week ? Player.FindBoardWeekEntity(week.Index) : null;

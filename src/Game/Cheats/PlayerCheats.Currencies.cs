@@ -5,8 +5,7 @@ public static partial class PlayerCheats
 {
     private static readonly PerGame<long> XpAnimationEndMs = new(static () => 0);
 
-    private static BoardWeekEntity? EventWithOwnEnergy =>
-        CurrentGame.ShownBoard?.EventEntity is { UseDefaultEnergy: false } running ? running : null;
+    private static BoardWeekEntity? EventWithOwnEnergy => CurrentGame.ShownEventRun is { UseDefaultEnergy: false } running ? running : null;
 
     [Cheat("Adds coins, or removes them if the amount is negative")]
     public static void CoinChange(int amount) => ChangeCurrency(CollectableType.Coin, amount, User.Coin);
@@ -79,7 +78,7 @@ public static partial class PlayerCheats
             throw new CheatRefusedException("The last change is still shown: try again in a moment");
         var delaySeconds = CurrentGame.GameConfig.BoardTaskXPUpdateDelay;
         XpAnimationEndMs.Value = DateUtils.GetCurrentUnixMilliseconds() + (long)(1000 * delaySeconds);
-        Wallet.Add(CollectableType.XP, amount, CheatReasonForAnalytics, updatesCounterNow: true);
+        CurrentGame.Player!.Wallet.Add(CollectableType.XP, amount, CheatReasonForAnalytics, updatesCounterNow: true);
         // Usually, the level-up popup opens when a flying star arrives. Cheats show no star, so the popup is opened after a delay.
         if (User.IsLevelUpPending())
             Tween.CallAfter(delaySeconds, CurrentGame.LevelUpController!.OpenLevelUpPopup, BoardSceneController.Instance!.Node);
@@ -97,8 +96,8 @@ public static partial class PlayerCheats
     private static void ChangeCurrency(CollectableType currency, int amountChange, int currentAmount, BoardWeekEntity? eventEntity = null)
     {
         if (amountChange < 0)
-            Wallet.TrySpend(currency, Math.Min(-amountChange, currentAmount), CheatReasonForAnalytics, eventEntity);
+            CurrentGame.Player!.Wallet.TrySpend(currency, Math.Min(-amountChange, currentAmount), CheatReasonForAnalytics, eventEntity);
         else
-            Wallet.Add(currency, amountChange, CheatReasonForAnalytics, eventEntity, updatesCounterNow: true);
+            CurrentGame.Player!.Wallet.Add(currency, amountChange, CheatReasonForAnalytics, eventEntity, updatesCounterNow: true);
     }
 }

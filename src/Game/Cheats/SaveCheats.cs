@@ -42,7 +42,7 @@ public static class SaveCheats
     {
         QueuedSaveWriter.Instance?.IsSavingDisabled = true;
         KeyValueStoreWriter.DeleteAllStoredValues();
-        GameRoot.Instance.RestartApp();
+        GameRoot.Instance.GameRestart.RestartApp();
     }
 
     /// <summary>Deletes the account before the local data. Otherwise, the next start would restore the old player.</summary>
@@ -65,7 +65,7 @@ public static class SaveCheats
     private static void RestartAppIfAccountWasUnlinked()
     {
         if (GameRoot.Instance.AccountLinkController.IsGameRestartDue)
-            GameRoot.Instance.RestartApp();
+            GameRoot.Instance.GameRestart.RestartApp();
     }
 
     /// <summary>Returns false if the deletion failed.</summary>
@@ -118,7 +118,7 @@ public static class SaveCheats
         save.LastSaveTimestamp = $"{DateUtils.GetCurrentUnixMilliseconds()}";
         // Further saving is disabled. Otherwise the current screen would save the old player again.
         JsonUtils.ReplaceSaveOnDisk(SaveKeys.Player, JsonUtils.SerializeWithRetries(save), disablesFurtherSaving: true);
-        GameRoot.Instance.RestartApp();
+        GameRoot.Instance.GameRestart.RestartApp();
     }
 
     private static PlayerSave DecompressSave(string compressedSave)

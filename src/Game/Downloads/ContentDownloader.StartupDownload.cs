@@ -48,7 +48,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
                 if (!canStart)
                 {
                     await Async.Delay(DownloadPopupDelaySeconds);
-                    GameRoot.ShowCharacterDownloadPopup();
+                    GameRoot.SplashScreen.ShowDownloadPopup();
                     return;
                 }
             }
@@ -120,7 +120,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
 
     private List<string> GetStartupContentPackLabels(PlayerSave player) =>
         [
-            .. GetCharacterPackLabelsForStartup(player.Meta),
+            .. CharacterContent.GetPackLabelsForStartup(player.Meta),
             .. GameRoot.FeatureManager.GetHandlers<IFeatureWithDownloadableContent>().SelectMany(handler => handler.GetContentPackLabels()),
             .. _requestsByFeatureId.Values.Where(IsContentRequiredAtStart).Order().Select(request => request.ContentPackLabel),
         ];
@@ -136,7 +136,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             .Where(handler => handler.IsContentRequiredAtStartup);
         if (!requiredHandlers.All(handler => handler.GetContentPackLabels().All(ContentPacks.IsPackReadyToUse)))
             return false;
-        return IsCharacterContentAvailable(player.Meta.MetaLevel);
+        return CharacterContent.IsAvailable(player.Meta.MetaLevel);
     }
 
     private void ShowDownloadProgress(float fraction)
@@ -147,7 +147,7 @@ public sealed partial class ContentDownloader : IEventReceiver<BoardEvents.Retry
             return;
         _downloadPercentage = percentage;
         LogManager.Log($"Download progress: {percentage} status: {_startupDownloadStatus}");
-        GameRoot.SplashScreen.ShowDownloadProgress(percentage);
+        GameRoot.SplashScreen.LoadingBar.ShowDownloadProgress(percentage);
         EventBus<SplashScreenEvents.DownloadProgressChanged>.Raise(new());
     }
 }

@@ -14,8 +14,6 @@ public enum ContentDownloadStatus
 /// </summary>
 public sealed partial class ContentDownloader
 {
-    public const string CharacterPackLabelPrefix = "Char";
-
     private readonly HashSet<string> _downloadedContentPackLabels = [];
 
     /// <summary>The latest open request of each feature.</summary>
@@ -31,10 +29,9 @@ public sealed partial class ContentDownloader
 
     public static string GetFeaturePackLabel(int featureID) => $"feature_{featureID}";
 
-    public static string GetCharacterPackLabel(int characterLevel) => $"{CharacterPackLabelPrefix}{characterLevel}";
-
     /// <summary>True if the game has started, or if no content that it needs to start is missing.</summary>
-    public bool IsStartupContentLoaded() => GameRoot.IsMainSceneStarted || !_requestsByFeatureId.Values.Any(IsContentRequiredAtStart);
+    public bool IsStartupContentLoaded() =>
+        GameRoot.Progress.IsMainSceneStarted || !_requestsByFeatureId.Values.Any(IsContentRequiredAtStart);
 
     /// <summary>True if a request for this content has been completed.</summary>
     public bool IsContentDownloaded(string label) => _downloadedContentPackLabels.Contains(label);
@@ -58,6 +55,13 @@ public sealed partial class ContentDownloader
         return isConnected && await DownloadContentWithLabels(labels, "background");
     }
 
+    /// <param name="onProgress">Receives the downloaded fraction, from 0 to 1.</param>
+    public async Task<bool> DownloadWhilePlayerWaits(IReadOnlyCollection<string> labels, Action<float> onProgress)
+    {
+        var isConnected = await CheckContentHostConnection();
+        return isConnected && await DownloadContentWithLabels(labels, "splash", onProgress);
+    }
+
     /// <summary>Downloads a feature's content at the requested time, then completes the request.</summary>
     public void AddContentRequest(ContentDownloadRequest request)
     {
@@ -72,7 +76,7 @@ public sealed partial class ContentDownloader
             RegisterRequestByDownloadTrigger(request);
 
         var isRequiredForStart = IsContentRequiredAtStart(request);
-        var hasMissedSplashScreen = isRequiredForStart && GameRoot.IsMainSceneStarted;
+        var hasMissedSplashScreen = isRequiredForStart && GameRoot.Progress.IsMainSceneStarted;
         var isStartupDownloadFinished = _startupDownloadStatus == ContentDownloadStatus.Valid;
         if (request.DownloadTiming == ContentDownloadTiming.Immediately || hasMissedSplashScreen)
             DownloadRequestedContent([request], request.ContentPackLabel).FireAndForget();

@@ -1,14 +1,18 @@
 // Events of the board, and requests that items and screens send to it.
 namespace RibbonRoom.BoardEvents;
 
-public record struct BoardInitialized(
-    PlayerSave PlayerSave,
-    BoardWeekEntity? EventEntity,
-    BoardData BoardData,
-    MakeoverData MakeoverData,
-    LevelTableRow CurrentLevelRow,
-    bool IsEventBoard
-) : IBusEvent;
+/// <summary>A board is complete, and the player can use it. Receivers that belong to the board can keep it.</summary>
+public record struct BoardInitialized(BoardController Board, LevelTableRow CurrentLevelRow) : IBusEvent
+{
+    public readonly PlayerSave PlayerSave => Board.PlayerSave;
+
+    /// <summary>The save of the board week; null on the main board.</summary>
+    public readonly BoardWeekEntity? EventEntity => Board.EventEntity;
+
+    public readonly BoardData BoardData => Board.BoardData;
+
+    public readonly bool IsEventBoard => Board.IsEventBoard;
+}
 
 /// <summary>The task cards must show which of their items are on the board.</summary>
 public record struct BoardItemsChanged : IBusEvent;

@@ -60,7 +60,7 @@ public sealed class PopupEventReceiver
 
     public void OnEvent(ScreenChangeEvents.ScreenReadyForPopups e)
     {
-        if (CurrentGame.ShownBoard?.EventEntity is { IsProgressPopupShown: false })
+        if (CurrentGame.ShownEventRun is { IsProgressPopupShown: false })
             PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize(), isAutomatic: true);
         if (CurrentGame.IsBoardShown)
             PopupManager.AutoPopupRules.ResetPopupLimitsOfHomeVisit();

@@ -30,5 +30,5 @@ public static class ScreenIdleCheck
                     or { MergeTargetLock: true }
                     or { IsFlyingToTask: true }
         )
-        || CurrentGame.ShownBoard!.ScreenParts.TaskStripController?.Cards.IsCustomerLeaving == true;
+        || CurrentGame.TaskStrip!?.Cards.IsCustomerLeaving == true;
 }

@@ -68,7 +68,7 @@ public sealed partial class AdsAndAnalyticsController
         long seconds = gameRoot.PreviousSessionDurationMs / 1000;
         LogManager.LogAlways($"Last Session Duration: {seconds}");
         EventBus<SessionAndAdEvents.PreviousSessionSummarized>.Raise(
-            new(player, seconds, previousSession, gameRoot.GetMsSinceAnalyticsStart())
+            new(player, seconds, previousSession, (int)(DateUtils.GetCurrentUnixMilliseconds() - AnalyticsStartTimeMs))
         );
     }
 

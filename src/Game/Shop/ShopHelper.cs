@@ -7,8 +7,8 @@ public static class ShopHelper
     /// </summary>
     public static string GetShopOpenLocationForAnalytics(bool isReopened)
     {
-        if (CurrentGame.ShownBoard is { IsEventBoard: true } board)
-            return $"{board.BoardData.EventData?.EventTag}_{(isReopened ? "gem_hud" : "shop_icon")}";
+        if (CurrentGame.ShownBoardData.EventData is { EventTag: var eventTag })
+            return $"{eventTag}_{(isReopened ? "gem_hud" : "shop_icon")}";
         return CurrentGame.IsHomeScreenSelected ? "gem_hud_meta"
             : isReopened ? "gem_hud_board"
             : "shop_icon";

@@ -50,7 +50,7 @@ public sealed class TapCost(
     private bool IsNextSpawnEventCurrency =>
         features.GetHandlers<IEventWithSpawnedCurrency>().Exists(handler => handler.IsCurrencyNextFrom(spawner.SetID));
 
-    public bool CanAfford(int energy) => Wallet.CanAfford(CollectableType.Energy, energy, board.EventEntity);
+    public bool CanAfford(int energy) => board.PlayerSave.Wallet.CanAfford(CollectableType.Energy, energy, board.EventEntity);
 
     /// <summary>Returns why the spawner gives no item for this energy, or null if it gives one.</summary>
     public TapRefusal? FindRefusal(int energy) =>
@@ -86,7 +86,12 @@ public sealed class TapCost(
     private void SpendEnergy(int energy, long refillIntervalMs)
     {
         StartRefillTimerIfEnergyIsFull(DateUtils.GetCurrentUnixMilliseconds() + refillIntervalMs);
-        Wallet.TrySpend(CollectableType.Energy, energy, AnalyticsEvents.AnalyticsReasonPrefix.Spawner.Text, board.EventEntity);
+        board.PlayerSave.Wallet.TrySpend(
+            CollectableType.Energy,
+            energy,
+            AnalyticsEvents.AnalyticsReasonPrefix.Spawner.Text,
+            board.EventEntity
+        );
     }
 
     private void StartRefillTimerIfEnergyIsFull(long nextEnergyAtMs)

@@ -11,17 +11,15 @@ public record struct CurrencyChanged(int CurrencyId, int AmountChange, string Re
     public readonly int SpentEnergy => CurrencyId == (int)CollectableType.Energy ? Math.Max(0, -AmountChange) : 0;
 }
 
-/// <param name="BoardWeekId">The index of the event whose energy has changed; null if the player's normal energy has changed.</param>
-public record struct UpdateEnergyCounter(int CurrentEnergy, int EnergyChange, CounterHit CounterToAnimate, int? BoardWeekId) : IBusEvent
-{
-    public readonly bool IsEventEnergy => BoardWeekId is not null;
-}
+/// <summary>A saved amount has changed. The counter must not include the change until a reward has landed or a price is paid.</summary>
+public record struct SavedAmountChanged(CurrencyKind Currency, int Change) : IBusEvent;
 
-public record struct UpdateGemCounter(int CurrentGems, CounterHit CounterToAnimate) : IBusEvent;
+/// <summary>The counter must include a saved change at once, because no reward flies to it.</summary>
+/// <param name="BoardWeekId">The id of the board week if its own energy has changed; null for the player's own currencies.</param>
+public record struct ShowAmountChange(CurrencyKind Currency, int Change, int? BoardWeekId = null) : IBusEvent;
 
-public record struct UpdateCoinCounter(int CurrentCoins, CounterHit CounterToAnimate) : IBusEvent;
-
-public record struct UpdateXpBar(int CurrentXp, CounterHit CounterToAnimate, bool IsLevelUpPending) : IBusEvent;
+/// <summary>A change has failed, and the save is as it was before.</summary>
+public record struct SaveRestored : IBusEvent;
 
 public record struct UpdateRewardsArea : IBusEvent;
 

@@ -56,7 +56,7 @@ public sealed partial class Localizer
             key
         );
 
-    private static BoardItemSetData? FindItemSet(int itemSetId) => CurrentGame.LoadedMainBoardData?.GetItemSet(itemSetId);
+    private static BoardItemSetData? FindItemSet(int itemSetId) => CurrentGame.MainBoardData.GetItemSet(itemSetId);
 
     // Returns the key of the text variant if the config selects it and it exists, otherwise the key itself.
     private static string GetKeyOfTextToShow(string key) =>
@@ -71,8 +71,8 @@ public sealed partial class Localizer
 
         if (!int.TryParse(FindItemSetIdInTextKey(key), out var setID))
             return false;
-        return CurrentGame.LoadedMainBoardData is { ItemSetsConfig.UseVariantItemDictionary: true } board
-            && board.GetItemSet(setID) is { UseVariantLocalization: true };
+        return CurrentGame.MainBoardData.ItemSetsConfig is { UseVariantItemDictionary: true }
+            && FindItemSet(setID) is { UseVariantLocalization: true };
     }
 
     private static string? FindItemSetIdInTextKey(string textKey)

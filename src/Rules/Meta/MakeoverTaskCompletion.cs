@@ -8,23 +8,23 @@ public static class MakeoverTaskCompletion
     /// <param name="isPriceDeductedFromCounter">True if the coin counter already shows the amount after the payment.</param>
     /// <returns>The granted rewards, or null if the player has too few coins or has already completed the task.</returns>
     public static GrantedRewards? CompleteAndPayForTask(
-        MetaEntity progress,
+        PlayerSave player,
         MakeoverTask task,
         int? selectedOptionIndex,
         string paymentScreenForAnalytics,
         bool isPriceDeductedFromCounter = false
     )
     {
-        if (!Wallet.CanAfford(CollectableType.Coin, task.CoinAmount))
+        if (!player.Wallet.CanAfford(CollectableType.Coin, task.CoinAmount))
             return null;
         return CurrentGame.ChangeSaveOrRestore(() =>
         {
-            if (progress.TryAddCompletedTask(task, selectedOptionIndex ?? 0) == null)
+            if (player.Meta.TryAddCompletedTask(task, selectedOptionIndex ?? 0) == null)
                 return null;
             var rewards = MakeoverRewardHandler.GrantTaskRewards(task);
-            ReportTaskCompleted(progress, task, selectedOptionIndex, paymentScreenForAnalytics);
+            ReportTaskCompleted(player.Meta, task, selectedOptionIndex, paymentScreenForAnalytics);
             LogManager.Log($"Coin Decreased after meta task complete {task.TaskNo}");
-            Wallet.TrySpend(
+            player.Wallet.TrySpend(
                 CollectableType.Coin,
                 task.CoinAmount,
                 task.GetReasonForAnalytics(),

@@ -33,7 +33,7 @@ internal static class CurrentGame
         {
             // The change may have notified these views.
             Log.RunAndLogErrors(EventRaiser.RequestRewardsAreaUpdate);
-            Log.RunAndLogErrors(() => CurrencyCounters?.ShowSavedAmounts());
+            EventBus<PlayerDataEvents.SaveRestored>.Raise(new());
             throw;
         }
     }
@@ -48,21 +48,17 @@ internal static class CurrentGame
 
     public static int PlayerLevel => Player?.User.Level ?? 1;
 
-    public static BoardData? LoadedMainBoardData
-    {
-        get => State.LoadedMainBoardData;
-        set => State.LoadedMainBoardData = value;
-    }
+    /// <summary>The built-in content of the main board: its items, characters and rewards.</summary>
+    public static BoardData MainBoardData => BoardDataLoader.LoadMainBoard();
 
-    public static BoardData MainBoardData => LoadedMainBoardData ?? BoardDataLoader.LoadMainBoard();
-
+    /// <summary>The features that run, by the interfaces that rules know. Null until the game creates its services.</summary>
     public static IRunningFeatures? RunningFeatures
     {
         get => State.RunningFeatures;
         set => State.RunningFeatures = value;
     }
 
-    /// <summary>Without chains until the remote configs are in use.</summary>
+    /// <summary>The version of each item chain that the player has. Without chains until the remote configs are in use.</summary>
     public static ItemChainManager ItemChains
     {
         get => State.ItemChains;
@@ -76,13 +72,8 @@ internal static class CurrentGame
         set => State.GeneratedTasks = value;
     }
 
+    /// <summary>Lets the player spend more energy on a tap to get a better item.</summary>
     public static EnergyMultiplierHandler EnergyMultiplier => State.EnergyMultiplier;
-
-    public static RewardSpriteOverrides? RewardSpriteOverrides
-    {
-        get => State.RewardSpriteOverrides;
-        set => State.RewardSpriteOverrides = value;
-    }
 
     /// <summary>The current season. The season pass sets it when it starts or changes the season.</summary>
     public static Season? Season
@@ -91,6 +82,7 @@ internal static class CurrentGame
         set => State.Season = value;
     }
 
+    /// <summary>The active balance values; until the remote configuration is activated, the built-in ones.</summary>
     public static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
 
     /// <summary>True if the fetched configs are in use, and the player's progress has been adapted to them.</summary>
@@ -100,12 +92,6 @@ internal static class CurrentGame
         set => State.IsRemoteConfigActivated = value;
     }
 
-    public static CurrencyCounters? CurrencyCounters
-    {
-        get => State.CurrencyCounters;
-        set => State.CurrencyCounters = value;
-    }
-
     /// <summary>What the player sees and does.</summary>
     public static IPlayerView? View
     {
@@ -113,6 +99,7 @@ internal static class CurrentGame
         set => State.View = value;
     }
 
+    /// <summary>The content of the loaded board; the main board's if no board is loaded.</summary>
     public static BoardData ShownBoardData => View?.Board?.BoardData ?? MainBoardData;
 
     /// <summary>True while the home screen is shown, and already from the tap on the button that leads there.</summary>
@@ -129,7 +116,7 @@ internal static class CurrentGame
         set => State.IsXpCorrectionPending = value;
     }
 
-    /// <summary>Queues the player's save for writing to the disk.</summary>
+    /// <summary>Queues the player's save for writing to the disk. Called by <see cref="EventRaiser.RequestPlayerDataSave"/>.</summary>
     public static Action? SavePlayer
     {
         get => State.SavePlayer;
@@ -139,14 +126,11 @@ internal static class CurrentGame
     private sealed class RunningGameState
     {
         public PlayerSave? Player;
-        public BoardData? LoadedMainBoardData;
         public IRunningFeatures? RunningFeatures;
         public ItemChainManager ItemChains = new();
         public GeneratedTaskHandler? GeneratedTasks;
         public readonly EnergyMultiplierHandler EnergyMultiplier = new();
-        public RewardSpriteOverrides? RewardSpriteOverrides;
         public Season? Season;
-        public CurrencyCounters? CurrencyCounters;
         public IPlayerView? View;
         public Action? SavePlayer;
         public bool IsRemoteConfigActivated,

@@ -14,13 +14,13 @@ public static class CurrencyAmounts
             user.Energy = Math.Max(0, user.Energy + change);
             if (change > 0)
                 LogManager.Log($"Change Energy Default: {change}");
-            Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Energy, change));
+            EventBus<PlayerDataEvents.SavedAmountChanged>.Raise(new(CollectableType.Energy, change));
             Log.RunAndLogErrors(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Energy, change, ""));
             Log.RunAndLogErrors(user.SavePlayerData);
             if (change < 0 && Installation.IsTester())
                 CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.EnergySpendCount, change);
             if (updatesCounter)
-                Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.ShowEnergyChange(change));
+                EventBus<PlayerDataEvents.ShowAmountChange>.Raise(new(CollectableType.Energy, change));
         }
 
         /// <inheritdoc cref="ChangeEnergy"/>
@@ -29,14 +29,14 @@ public static class CurrencyAmounts
             grantPurchase?.Invoke();
             user.Gem += change;
             Log.RunAndLogErrors(() => AddGemChangeToLevelTotals(change));
-            Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Gem, change));
+            EventBus<PlayerDataEvents.SavedAmountChanged>.Raise(new(CollectableType.Gem, change));
             LogManager.Log($"ChangeGem, changedGem: {change}, increasing: {change > 0} sendUpdate: {updatesCounter}");
             Log.RunAndLogErrors(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, change, ""));
             if (change < 0 && Installation.IsTester())
                 CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.GemSpendCount, change);
             Log.RunAndLogErrors(user.SavePlayerData);
             if (updatesCounter)
-                Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.ShowGemChange(change));
+                EventBus<PlayerDataEvents.ShowAmountChange>.Raise(new(CollectableType.Gem, change));
         }
 
         /// <inheritdoc cref="ChangeEnergy"/>
@@ -45,14 +45,14 @@ public static class CurrencyAmounts
             grantPurchase?.Invoke();
             user.Coin += change;
             Log.RunAndLogErrors(() => AddCoinChangeToLevelTotals(change));
-            Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Coin, change));
+            EventBus<PlayerDataEvents.SavedAmountChanged>.Raise(new(CollectableType.Coin, change));
             LogManager.Log(
                 $"ChangeCoin, changedCoin: {change}, increasing: {change > 0}, " + $"change trigger: {reason} sendUpdate: {updatesCounter}"
             );
             Log.RunAndLogErrors(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Coin, change, reason));
             Log.RunAndLogErrors(user.SavePlayerData);
             if (updatesCounter)
-                Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.ShowCoinChange(change));
+                EventBus<PlayerDataEvents.ShowAmountChange>.Raise(new(CollectableType.Coin, change));
         }
 
         /// <returns>True if this completed the level.</returns>
@@ -66,7 +66,7 @@ public static class CurrencyAmounts
             );
             EventRaiser.RaiseCurrencyChanged((int)CollectableType.XP, change, reason);
             if (updatesCounter)
-                CurrentGame.CurrencyCounters?.ShowXPChange(change);
+                EventBus<PlayerDataEvents.ShowAmountChange>.Raise(new(CollectableType.XP, change));
             return completed;
         }
 

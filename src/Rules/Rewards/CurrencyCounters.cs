@@ -5,6 +5,9 @@ namespace RibbonRoom;
 /// already saved.
 /// </summary>
 public sealed class CurrencyCounters
+    : IEventReceiver<PlayerDataEvents.SavedAmountChanged>,
+        IEventReceiver<PlayerDataEvents.ShowAmountChange>,
+        IEventReceiver<PlayerDataEvents.SaveRestored>
 {
     /// <summary>
     /// The time after which a counter is corrected if it differs from the saved amount although nothing is flying to it. It is longer than
@@ -61,6 +64,12 @@ public sealed class CurrencyCounters
         RefreshAllCounters();
     }
 
+    public void OnEvent(PlayerDataEvents.SavedAmountChanged e) => AddInFlightChange(e.Currency, e.Change);
+
+    public void OnEvent(PlayerDataEvents.ShowAmountChange e) => ShowChange(e.Currency, e.Change, boardWeekId: e.BoardWeekId);
+
+    public void OnEvent(PlayerDataEvents.SaveRestored e) => ShowSavedAmounts();
+
     /// <summary>
     /// Registers a change of a saved amount that the counter does not show yet. Later calls of the Show…Change methods must add up to the
     /// same change.
@@ -92,6 +101,33 @@ public sealed class CurrencyCounters
         ShowSavedAmounts();
     }
 
+    /// <summary>Updates the counter of a currency when a reward has landed or a price was paid.</summary>
+    /// <param name="boardWeekId">The id of the board week if its own energy has changed.</param>
+    public void ShowChange(
+        CurrencyKind currency,
+        int change,
+        CounterHit animatedCounter = CounterHit.None,
+        int? boardWeekId = null,
+        bool isLevelingUp = false
+    )
+    {
+        switch (currency.CollectableType)
+        {
+            case CollectableType.Energy:
+                ShowEnergyChange(change, animatedCounter, boardWeekId);
+                break;
+            case CollectableType.Gem:
+                ShowGemChange(change, animatedCounter);
+                break;
+            case CollectableType.Coin:
+                ShowCoinChange(change, animatedCounter);
+                break;
+            default:
+                ShowXPChange(change, animatedCounter, isLevelingUp);
+                break;
+        }
+    }
+
     /// <summary>Updates the energy counter when a reward has landed or a price was paid.</summary>
     /// <param name="boardWeekId">The id of the board week if its own energy has changed. Null for the player's normal energy.</param>
     public void ShowEnergyChange(int change, CounterHit animatedCounter = CounterHit.None, int? boardWeekId = null)
@@ -99,27 +135,27 @@ public sealed class CurrencyCounters
         (boardWeekId is null ? _energyInFlight : _eventEnergyInFlight).MarkChangeAsShown(change);
         _amountsShownInCounters.Energy = DisplayedEnergy;
         int amount = boardWeekId is null ? DisplayedEnergy : DisplayedEventEnergy;
-        EventBus<PlayerDataEvents.UpdateEnergyCounter>.Raise(new(amount, change, animatedCounter, boardWeekId));
+        EventBus<CurrencyCounterEvents.UpdateEnergyCounter>.Raise(new(amount, change, animatedCounter, boardWeekId));
     }
 
     public void ShowGemChange(int change, CounterHit animatedCounter = CounterHit.None)
     {
         _gemsInFlight.MarkChangeAsShown(change);
         _amountsShownInCounters.Gem = DisplayedGems;
-        EventBus<PlayerDataEvents.UpdateGemCounter>.Raise(new(DisplayedGems, animatedCounter));
+        EventBus<CurrencyCounterEvents.UpdateGemCounter>.Raise(new(DisplayedGems, animatedCounter));
     }
 
     public void ShowCoinChange(int change, CounterHit animatedCounter = CounterHit.None)
     {
         _coinsInFlight.MarkChangeAsShown(change);
         _amountsShownInCounters.Coin = DisplayedCoins;
-        EventBus<PlayerDataEvents.UpdateCoinCounter>.Raise(new(DisplayedCoins, animatedCounter));
+        EventBus<CurrencyCounterEvents.UpdateCoinCounter>.Raise(new(DisplayedCoins, animatedCounter));
     }
 
     public void ShowXPChange(int change, CounterHit animatedCounter = CounterHit.None, bool isLevelingUp = false)
     {
         _xpInFlight.MarkChangeAsShown(change);
-        EventBus<PlayerDataEvents.UpdateXpBar>.Raise(new(DisplayedXP, animatedCounter, isLevelingUp));
+        EventBus<CurrencyCounterEvents.UpdateXpBar>.Raise(new(DisplayedXP, animatedCounter, isLevelingUp));
     }
 
     private void RefreshCountersExceptXP()

@@ -8,8 +8,7 @@ public static class LevelUpChestRewardPicker
     public static LevelUpReward PickChestContents(LevelUpReward? configuredReward, LevelTableRow? newLevelRow, int completedLevel)
     {
         bool usesChances =
-            CurrentGame.LoadedMainBoardData is { } board
-            && completedLevel >= board.RandomStartLevel
+            completedLevel >= CurrentGame.MainBoardData.RandomStartLevel
             && !CurrentGame.Balance.LevelRewardsConfig.UseLevelRewardJsonDirectly;
         var chances = usesChances ? JsonUtils.DeserializeContentFile<LevelUpChestChances>("rewards/level-up-chances") : null;
         var chest = PickChestContents(configuredReward ?? new(), chances, newLevelRow?.LevelType);

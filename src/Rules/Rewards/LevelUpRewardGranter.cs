@@ -38,8 +38,9 @@ public static class LevelUpRewardGranter
 
     private static void GrantCurrencies(LevelUpReward chest, string reason, string energyReason, BoardWeekEntity? boardWeekWithEnergy)
     {
-        Wallet.Add(CollectableType.Coin, chest.MaxCoinCount, reason);
-        Wallet.Add(CollectableType.Energy, chest.MaxEnergyCount, energyReason, boardWeekWithEnergy);
-        Wallet.Add(CollectableType.Gem, chest.MaxGemCount, reason);
+        var wallet = CurrentGame.Player!.Wallet;
+        wallet.Add(CollectableType.Coin, chest.MaxCoinCount, reason);
+        wallet.Add(CollectableType.Energy, chest.MaxEnergyCount, energyReason, boardWeekWithEnergy);
+        wallet.Add(CollectableType.Gem, chest.MaxGemCount, reason);
     }
 }

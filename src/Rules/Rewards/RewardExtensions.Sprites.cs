@@ -8,9 +8,8 @@ public static partial class RewardExtensions
     /// </summary>
     public static Sprite? GetItemSprite(int itemSetId, int level)
     {
-        if (CurrentGame.RewardSpriteOverrides is not { } overrides)
-            return null;
-        var rewardSprite = overrides.FindItemSprite(CurrentGame.ItemChains.GetSetIdInCurrentChainVersion(itemSetId), level);
+        var currentSetId = CurrentGame.ItemChains.GetSetIdInCurrentChainVersion(itemSetId);
+        var rewardSprite = RewardSpriteOverrides.Current.FindItemSprite(currentSetId, level);
         if (rewardSprite != null)
             return rewardSprite;
         var item = CurrentGame.ShownBoardData.GetItemInCurrentChainVersion(itemSetId, level, skipWarning: true)
@@ -21,6 +20,5 @@ public static partial class RewardExtensions
     public static Sprite? GetSprite(this ItemInfo item) => GetItemSprite(item.SetID, item.Level);
 
     public static Sprite? GetBoosterSprite(int boosterId) =>
-        CurrentGame.RewardSpriteOverrides?.FindBoosterSprite(boosterId)
-        ?? CurrentGame.LoadedMainBoardData?.GetBoosterData(boosterId)?.BoosterImage;
+        RewardSpriteOverrides.Current.FindBoosterSprite(boosterId) ?? CurrentGame.MainBoardData.GetBoosterData(boosterId)?.BoosterImage;
 }

@@ -50,10 +50,10 @@ public static class RewardGranter
                 GrantItem(reward, reason, boardWeek);
                 break;
             case RewardKind.Collectable when reward.IsEnergyOfBoard(boardWeek?.BoardData):
-                Wallet.Add(CollectableType.Energy, reward.Amount, reason, boardWeek!.EventEntity);
+                player.Wallet.Add(CollectableType.Energy, reward.Amount, reason, boardWeek!.EventEntity);
                 break;
             case RewardKind.Collectable:
-                Wallet.Add((CollectableType)reward.Id, reward.Amount, reason);
+                player.Wallet.Add((CollectableType)reward.Id, reward.Amount, reason);
                 break;
             case RewardKind.Booster:
                 player.User.ChangeBoosterCount(reward.Id, reward.Amount, reason);

@@ -3,10 +3,14 @@ namespace RibbonRoom;
 /// <summary>Sprites that replace the board's own sprites of items and boosters.</summary>
 public sealed class RewardSpriteOverrides
 {
+    private static readonly PerGame<Lazy<RewardSpriteOverrides>> LoadedOverrides = new(static () => new(Load));
+
     public Dictionary<string, string> BoardItemSprites = [];
     public Dictionary<int, string> BoosterSprites = [];
 
-    public static RewardSpriteOverrides Load() => JsonUtils.DeserializeContentFile<RewardSpriteOverrides>("rewards/sprites") ?? new();
+    public static RewardSpriteOverrides Current => LoadedOverrides.Value.Value;
+
+    private static RewardSpriteOverrides Load() => JsonUtils.DeserializeContentFile<RewardSpriteOverrides>("rewards/sprites") ?? new();
 
     public Sprite? FindItemSprite(int itemSetId, int level) => FindSprite(BoardItemSprites, $"{itemSetId}_{level}");
 

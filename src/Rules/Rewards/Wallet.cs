@@ -7,11 +7,11 @@ namespace RibbonRoom;
 /// A board week can have its own energy. Pass the event entity to use it. If the event has no energy of its own, the player's energy is
 /// used.
 /// </remarks>
-public static class Wallet
+public sealed class Wallet(PlayerSave player)
 {
-    private static UserEntity User => CurrentGame.Player!.User;
+    private UserEntity User => player.User;
 
-    public static bool CanAfford(CollectableType currency, int price, BoardWeekEntity? boardWeek = null) =>
+    public bool CanAfford(CollectableType currency, int price, BoardWeekEntity? boardWeek = null) =>
         price <= 0
         || currency switch
         {
@@ -28,7 +28,7 @@ public static class Wallet
     /// <param name="reason">If empty, nothing is reported.</param>
     /// <param name="updatesCounterNow">True to update the counter at once, because no reward flies to it.</param>
     /// <returns>True if the added experience completes the level.</returns>
-    public static bool Add(
+    public bool Add(
         CollectableType currency,
         int amount,
         string reason,
@@ -38,11 +38,11 @@ public static class Wallet
 
     /// <summary>Adds an amount of a currency that has several sources. Each source is reported with its share of the amount.</summary>
     /// <inheritdoc cref="Add(CollectableType, int, string, BoardWeekEntity?, bool)"/>
-    public static bool Add(CollectableType currency, int amount, (string Reason, float Amount)[] reasons, BoardWeekEntity? boardWeek) =>
+    public bool Add(CollectableType currency, int amount, (string Reason, float Amount)[] reasons, BoardWeekEntity? boardWeek) =>
         Add(currency, amount, reasons, boardWeek, updatesCounterNow: false, "");
 
     /// <summary>Adds energy that has regenerated over time. This is not reported as a reward.</summary>
-    public static void AddRegeneratedEnergy(int energy, BoardWeekEntity? boardWeek = null)
+    public void AddRegeneratedEnergy(int energy, BoardWeekEntity? boardWeek = null)
     {
         Add(CollectableType.Energy, energy, "", boardWeek, updatesCounterNow: true);
         EventBus<PlayerDataEvents.EnergyRegenerated>.Raise(new(energy, boardWeek));
@@ -54,7 +54,7 @@ public static class Wallet
     /// Adds what is bought to the save, in the same step in which the price is paid. If it throws, nothing is paid.
     /// </param>
     /// <returns>True if the price was paid.</returns>
-    public static bool TrySpend(
+    public bool TrySpend(
         CollectableType currency,
         int price,
         string reason,
@@ -70,15 +70,15 @@ public static class Wallet
         return true;
     }
 
-    private static void ReportSpentCurrency(CollectableType currency, int price, string reason)
+    private void ReportSpentCurrency(CollectableType currency, int price, string reason)
     {
         if (currency == CollectableType.Gem)
-            EventBus<AnalyticsEvents.GemsSpent>.Raise(new(CurrentGame.Player!, price, reason));
+            EventBus<AnalyticsEvents.GemsSpent>.Raise(new(player, price, reason));
         else if (currency == CollectableType.Coin && price > 0)
-            EventBus<AnalyticsEvents.CoinsSpent>.Raise(new(CurrentGame.Player!, price, reason));
+            EventBus<AnalyticsEvents.CoinsSpent>.Raise(new(player, price, reason));
     }
 
-    private static bool Add(
+    private bool Add(
         CollectableType currency,
         int amount,
         (string Reason, float Amount)[] reasons,
@@ -99,7 +99,7 @@ public static class Wallet
         return completesLevel;
     }
 
-    private static bool ChangeCurrencyAmount(
+    private bool ChangeCurrencyAmount(
         CollectableType currency,
         int change,
         string reason,
@@ -108,15 +108,15 @@ public static class Wallet
         Action? grantPurchase = null
     )
     {
-        if (currency != CollectableType.Energy || boardWeek == null)
+        var isOwnEnergyOfBoardWeek = currency == CollectableType.Energy && boardWeek is { UseDefaultEnergy: false };
+        if (!isOwnEnergyOfBoardWeek)
             return User.ChangeCurrency(currency, change, updatesCounterNow, reason, grantPurchase);
-        boardWeek.ChangeEnergy(change, updatesCounterNow, grantPurchase);
+        boardWeek!.ChangeOwnEnergy(change, updatesCounterNow, grantPurchase);
         return false;
     }
 
-    private static void ReportAddedCurrency(CollectableType currency, float amount, string reason, BoardWeekEntity? boardWeek)
+    private void ReportAddedCurrency(CollectableType currency, float amount, string reason, BoardWeekEntity? boardWeek)
     {
-        var player = CurrentGame.Player!;
         switch (currency)
         {
             case CollectableType.Energy:
@@ -132,5 +132,13 @@ public static class Wallet
                 EventBus<AnalyticsEvents.XpReceived>.Raise(new(player, amount, reason));
                 break;
         }
+    }
+}
+
+public static class PlayerWallet
+{
+    extension(PlayerSave player)
+    {
+        public Wallet Wallet => new(player);
     }
 }

@@ -6,7 +6,7 @@ public static class PopupOpeners
     public static IEnumerable<(string Name, Action Open)> GetHomePopupOpeners(HeadlessGame game)
     {
         var player = game.GameRoot.PlayerSave;
-        var boardData = game.GameRoot.MainBoardData;
+        var boardData = CurrentGame.MainBoardData;
         var challenge = CurrentGame.Features!.GetHandler<DailyChallengeDayHandler>();
         var season = CurrentGame.Season!;
         yield return ("Settings", () => PopupManager.Open<SettingsPopup>(popup => popup.Initialize()));
@@ -71,7 +71,7 @@ public static class PopupOpeners
 
     public static IEnumerable<(string Name, Action Open)> GetBoardPopupOpeners(HeadlessGame game)
     {
-        var boardData = game.GameRoot.MainBoardData;
+        var boardData = CurrentGame.MainBoardData;
         yield return ("Energy", () => EnergyPopup.Open());
         yield return ("OutOfEnergy", () => PopupManager.Open<OutOfEnergyPackPopup>(popup => popup.Initialize(), isAutomatic: true));
         yield return ("Inventory", () => PopupManager.Open<InventoryPopup>(popup => popup.Initialize()));

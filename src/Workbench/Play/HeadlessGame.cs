@@ -9,7 +9,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     public BoardController Board => BoardSceneController.Instance!.BoardController!;
 
     /// <summary>True if the input is not blocked and no important animation is running.</summary>
-    public bool AcceptsInput => GameRoot.Instance is { IsMainSceneStarted: true } && !InputBlocker.IsAnyBlockActive;
+    public bool AcceptsInput => GameRoot.Instance is { Progress.IsMainSceneStarted: true } && !InputBlocker.IsAnyBlockActive;
 
     public string ScreenName =>
         BoardSceneController.Instance is null ? "splash"
@@ -70,7 +70,7 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
     private void WaitForPossibleRestart()
     {
         RunFrames(3);
-        if (GameRoot.Instance is not { IsMainSceneStarted: true })
+        if (GameRoot.Instance is not { Progress.IsMainSceneStarted: true })
             RunUntil(() => AcceptsInput, 60, "a screen takes input after the return");
     }
 

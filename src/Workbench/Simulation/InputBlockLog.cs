@@ -12,7 +12,7 @@ internal sealed class InputBlockLog(HeadlessGame game)
     {
         // The game's clock starts at 0 again after a restart.
         var hasRestarted = Time.RealSeconds < _lastUnblockedTime;
-        var isBlocked = Pointer.IsBlocked && GameRoot.Instance is { IsMainSceneStarted: true };
+        var isBlocked = Pointer.IsBlocked && GameRoot.Instance is { Progress.IsMainSceneStarted: true };
         if (isBlocked && !hasRestarted)
             LogIfLongestBlock(EntryNameOfTotalBlockedTime, Time.RealSeconds - _lastUnblockedTime);
         else

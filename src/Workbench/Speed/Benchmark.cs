@@ -90,7 +90,7 @@ internal sealed partial class Benchmark(GameWindow window)
         Sprite.PreloadInBackground("ui", "items");
         RunFrame();
         Console.WriteLine($"drawing: {(window.UsesOpenGl ? "OpenGL" : "CPU")}\nfirst frame: {SecondsSinceLaunch:0.00} s");
-        while (GameRoot.Instance is not { IsMainSceneStarted: true } || Pointer.IsBlocked)
+        while (GameRoot.Instance is not { Progress.IsMainSceneStarted: true } || Pointer.IsBlocked)
             RunFrame();
         Console.WriteLine($"playable board: {SecondsSinceLaunch:0.00} s");
     }

@@ -50,7 +50,7 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
             .AddPlayerValues(PlayerReportValues.LevelAndCurrencyValueNamesWithEnergyTwice)
             .AddSeasonPassValues();
         // The name of this report is misleading: it is sent whenever the energy counter is refreshed although the energy has not changed.
-        AddReport<PlayerDataEvents.UpdateEnergyCounter>("energy_finished")
+        AddReport<CurrencyCounterEvents.UpdateEnergyCounter>("energy_finished")
             .SendOnlyIf(e => e.EnergyChange == 0 && CurrentGame.ShownBoard is not null)
             .AddPlayerValues(PlayerReportValues.LevelAndCurrencyValueNamesWithMakeoverLevelFirst)
             .AddText("energy_type", e => !e.IsEventEnergy ? "main_board"

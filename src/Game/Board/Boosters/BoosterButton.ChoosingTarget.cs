@@ -3,7 +3,7 @@ namespace RibbonRoom;
 public partial class BoosterButton
 {
     public List<BoardPositionEntity>? FindTargetPositions(out string reasonKeySuffix) =>
-        BoosterData.FindTargetPositions(BoardController.SavedBoard, BoardController.BoardData, out reasonKeySuffix);
+        BoosterData.FindTargetPositions(_board.SavedBoard, _board.BoardData, out reasonKeySuffix);
 
     public void StartChoosingTarget()
     {
@@ -11,7 +11,7 @@ public partial class BoosterButton
         if (targets is { Count: > 0 })
         {
             EventBus<BoardEvents.BoosterTargetingChanged>.Raise(new(this, targets, IsChoosingTarget: true, BoosterEntity));
-            BoardController.Tutorial.NotifyThatStepIsDone(BoosterData.ButtonTutorialStep);
+            _board.Tutorial.NotifyThatStepIsDone(BoosterData.ButtonTutorialStep);
             return;
         }
         var isBoardTooFull = targets == null;

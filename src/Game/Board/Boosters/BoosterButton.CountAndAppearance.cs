@@ -15,7 +15,7 @@ public partial class BoosterButton
     private const int PlayerLevelForShopTutorial = 3;
 
     private bool IsUpdatePaused =>
-        BoardController.SavedBoard.IsCurrentLevelCompleted() || TutorialController.ActiveStep is BoosterButtonTutorialStep;
+        _board.SavedBoard.IsCurrentLevelCompleted() || TutorialController.ActiveStep is BoosterButtonTutorialStep;
 
     public void OnEvent(BoardEvents.ItemRemovalFinished e) => UpdateUIAndStartTutorialIfDue();
 
@@ -42,7 +42,7 @@ public partial class BoosterButton
     public void ShowAndReportUse(BoardItemData target)
     {
         UpdateCountText();
-        EventBus<AnalyticsEvents.BoosterUsed>.Raise(new(BoardController.PlayerSave, target, BoosterData));
+        EventBus<AnalyticsEvents.BoosterUsed>.Raise(new(_board.PlayerSave, target, BoosterData));
         if (BoosterData is SkipChargingBoosterData)
             EventBus<AnalyticsEvents.SpawnerRecharged>.Raise(new(target, "super_charger"));
         UpdateUIAndStartTutorialIfDue();
@@ -94,12 +94,12 @@ public partial class BoosterButton
         await Async.WaitForFrames(3, DestroyToken);
         if (BoosterEntity == null)
             return;
-        var level = BoardController.PlayerSave.User.Level;
+        var level = _board.PlayerSave.User.Level;
         var discoveryBoxes = CurrentGame.Balance.LevelRewardsConfig.DiscoveryBoxConfig.BoxConfigsAvailableToPlayer;
 
         // When the player reaches certain levels, another tutorial or popup opens first, so the booster's tutorial must wait.
         var opensOtherIntroduction = level == PlayerLevelForShopTutorial || discoveryBoxes.Exists(box => box.RewardLevel == level);
-        var mustWaitForOtherIntroduction = !BoardController.IsEventBoard && opensOtherIntroduction;
+        var mustWaitForOtherIntroduction = !_board.IsEventBoard && opensOtherIntroduction;
         if (!mustWaitForOtherIntroduction)
             UpdateUIAndStartTutorialIfDue();
     }

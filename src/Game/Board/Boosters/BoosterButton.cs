@@ -21,6 +21,7 @@ public partial class BoosterButton : GameComponent
     public Node ButtonParticles = null!;
     public FlyingBoosterTool BoosterTool = null!;
 
+    private BoardController _board = null!;
     private BoosterTutorial _tutorial = null!;
     private SortingLayerAndOrder _defaultLayerAndOrder = null!;
     private double _lastClickRealSeconds;
@@ -34,11 +35,10 @@ public partial class BoosterButton : GameComponent
 
     public int ID => BoosterData.ID;
 
-    private static BoardController BoardController => CurrentGame.ShownBoard!;
-
     public void Initialize(BoosterData boosterData, BoardController board)
     {
         BoosterData = boosterData;
+        _board = board;
         BoosterEntity = board.PlayerSave.User.Boosters.Find(booster => booster.ID == ID);
         _tutorial = new(boosterData, BoosterEntity, board);
         _defaultLayerAndOrder = SortingLayerManager.GetLayerAndOrder(Node);
@@ -78,6 +78,6 @@ public partial class BoosterButton : GameComponent
     private void ShowLockedWarning()
     {
         AnimationPreset.ShakeToShowNodeIsLocked(LockIcon);
-        BoardController.WarningTextPresenter.ShowWarningOfType(BoardWarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
+        _board.WarningTextPresenter.ShowWarningOfType(BoardWarningType.KEEP_PLAYING_UNLOCKED, Node.WorldPosition);
     }
 }

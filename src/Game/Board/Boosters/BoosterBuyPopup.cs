@@ -36,7 +36,7 @@ public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
         var purchaseReason = $"booster_{_booster.ID}";
         if (!user.Boosters.Exists(booster => booster.ID == _booster.ID))
             return;
-        if (!Wallet.TrySpend(CollectableType.Gem, price, purchaseReason))
+        if (!_playerSave.Wallet.TrySpend(CollectableType.Gem, price, purchaseReason))
         {
             PopupManager.ClosePopupAndOpenShop(this, new(price, purchaseReason));
             return;

@@ -19,7 +19,7 @@ public sealed class BoosterTray : GameComponent, IEventReceiver<BoardEvents.Boar
         else
         {
             foreach (var (button, data) in BoosterButtons.Zip(boosters))
-                button.Initialize(data, CurrentGame.ShownBoard!);
+                button.Initialize(data, e.Board);
             CurrentGame.RewardFlights.FlightTargets.SetBoosterButtons(
                 BoosterButtons.Select(button => (button.ID, button.BoosterItemImage.Node))
             );

@@ -70,7 +70,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
                     GameRoot.PlayerSave,
                     boardWeeks.FindWeekConfig(eventIndex)!
                 )
-                : BoardSession.CreateForMainBoard(GameRoot.MainBoardData, GameRoot.PlayerSave);
+                : BoardSession.CreateForMainBoard(CurrentGame.MainBoardData, GameRoot.PlayerSave);
         CreateParts();
     }
 

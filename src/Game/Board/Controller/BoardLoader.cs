@@ -52,9 +52,7 @@ public sealed class BoardLoader(
 
         // The stored items are repaired first, so that the receivers of the event find no items that no longer exist in the game.
         RepairInventoryAndRewardsArea();
-        EventBus<BoardEvents.BoardInitialized>.Raise(
-            new(session.PlayerSave, session.EventEntity, session.BoardData, session.BoardData.MakeoverData, level, session.IsEventBoard)
-        );
+        EventBus<BoardEvents.BoardInitialized>.Raise(new(board, level));
         if (!session.IsEventBoard)
             reports.ReportBoardItemsAtSessionStart();
     }

@@ -45,7 +45,12 @@ public sealed class CurrencyCollector(BoardSession session, BoardActionReports r
         var reasons = sources
             .GetSourceAmounts()
             .Select(source => (isEnergy ? source.Reason : AddEventTagToReasonForAnalytics(source.Reason), source.Amount));
-        return Wallet.Add(currency.CollectableType, currencyAmount, [.. reasons], currency.IsEventEnergy ? session.EventEntity : null);
+        return session.PlayerSave.Wallet.Add(
+            currency.CollectableType,
+            currencyAmount,
+            [.. reasons],
+            currency.IsEventEnergy ? session.EventEntity : null
+        );
     }
 
     private void PrepareLevelUp()

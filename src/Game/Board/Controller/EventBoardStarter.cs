@@ -35,7 +35,7 @@ public sealed class EventBoardStarter(
     public static void CloseBrokenEventAndRestartApp(int boardWeekId)
     {
         BoardWeekHandler.CloseEventForOneDay(boardWeekId);
-        GameRoot.Instance.RestartApp();
+        GameRoot.Instance.GameRestart.RestartApp();
     }
 
     /// <summary>Shrinks the frame and the drop area to the size of the event board.</summary>
@@ -71,7 +71,7 @@ public sealed class EventBoardStarter(
 
     private void GrantOfflineEnergyAndUpdateCounter()
     {
-        CurrentGame.EnergyRefill.GrantOfflineEnergy(session.User, isBoardInit: true);
+        CurrentGame.EnergyRefill.GrantOfflineEnergy(session.PlayerSave, isBoardInit: true);
         if (!EventRun.UseDefaultEnergy)
             CurrentGame.CurrencyCounters!.ShowSavedEventEnergy();
     }

@@ -65,18 +65,20 @@ public sealed class ItemPurchases(BoardSession session, BoardTutorial tutorial)
         return true;
     }
 
-    private static bool TryEndCharging(ItemController item) =>
+    private bool TryEndCharging(ItemController item) =>
         TryBuy(item.Charging.GemPriceToSkipCharging, AnalyticsReasonPrefix.Spawner, item, () =>
             item.Charging.SkipChargingInSave(isChargingSkipPaid: true)
         );
 
     /// <summary>Spends the gems and changes the saved item, or opens the shop if the player has too few gems.</summary>
     /// <param name="changeItem">Changes the save, and returns what shows the change.</param>
-    private static bool TryBuy(int gemPrice, AnalyticsReasonPrefix reasonPrefix, ItemController item, Func<Action?> changeItem)
+    private bool TryBuy(int gemPrice, AnalyticsReasonPrefix reasonPrefix, ItemController item, Func<Action?> changeItem)
     {
         var reason = $"{reasonPrefix.Text}_{item.Data.GetItemConfigKey()}";
         Action? showChangedItem = null;
-        var isPaid = Wallet.TrySpend(CollectableType.Gem, gemPrice, reason, grantPurchase: () => showChangedItem = changeItem());
+        var isPaid = session.PlayerSave.Wallet.TrySpend(CollectableType.Gem, gemPrice, reason, grantPurchase: () =>
+            showChangedItem = changeItem()
+        );
         if (isPaid)
             showChangedItem?.Invoke();
         else

@@ -18,15 +18,15 @@ public sealed class MainBoardStarter(BoardSession session, BoardLoader boardLoad
             ReportBoardLoadingStep(StartupStepState.Finish);
 
             session.User.SortWonItemsByType();
-            CurrentGame.ContentDownloader.DownloadContentOfNextCharacter();
-            CurrentGame.ContentDownloader.RemoveUnusedContent();
+            GameRoot.Instance.CharacterContent.DownloadNextCharacter();
+            GameRoot.Instance.UnusedContentRemover.RemoveUnusedContent();
             if (Installation.IsTester())
                 LogMissingItemTranslations();
         }
         catch (Exception failure) when (failure is not OperationCanceledException)
         {
             Log.Exception(failure);
-            GameRoot.Instance.RestartWithOlderSaveOrOfferSupport();
+            GameRoot.Instance.GameRestart.RestartWithOlderSaveOrOfferSupport();
         }
     }
 
@@ -44,7 +44,7 @@ public sealed class MainBoardStarter(BoardSession session, BoardLoader boardLoad
     private void InitializeCurrencyCountersAndEnergy()
     {
         CurrentGame.CurrencyCounters!.Initialize(session.PlayerSave);
-        CurrentGame.EnergyRefill.GrantOfflineEnergy(session.User, isBoardInit: true);
+        CurrentGame.EnergyRefill.GrantOfflineEnergy(session.PlayerSave, isBoardInit: true);
         CurrentGame.EnergyRefill.ResumeUnlimitedEnergy();
     }
 

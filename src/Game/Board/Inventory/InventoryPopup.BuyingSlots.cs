@@ -9,8 +9,11 @@ public sealed partial class InventoryPopup
     public void BuySlot(InventoryCell cell)
     {
         var price = cell.UnlockGemPrice;
-        var isPaid = Wallet.TrySpend(CollectableType.Gem, price, $"inventory_{_inventory.InventorySize + 1}", grantPurchase: () =>
-            _inventory.InventorySize++
+        var isPaid = _board.PlayerSave.Wallet.TrySpend(
+            CollectableType.Gem,
+            price,
+            $"inventory_{_inventory.InventorySize + 1}",
+            grantPurchase: () => _inventory.InventorySize++
         );
         if (!isPaid)
         {

@@ -5,7 +5,7 @@ public sealed class EnergyMultiplierAnnouncer
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<ScreenChangeEvents.ScreenReadyForPopups>,
-        IEventReceiver<PlayerDataEvents.UpdateEnergyCounter>,
+        IEventReceiver<CurrencyCounterEvents.UpdateEnergyCounter>,
         IEventReceiver<EnergyMultiplierEvents.MultiplierChanged>,
         IEventReceiver<ScreenEvents.OpenEventScreen>,
         IEventReceiver<EnergyMultiplierEvents.OpenPendingMultiplierPopups>
@@ -43,7 +43,7 @@ public sealed class EnergyMultiplierAnnouncer
             UnlockAndAnnounceMultipliers();
     }
 
-    public void OnEvent(PlayerDataEvents.UpdateEnergyCounter e)
+    public void OnEvent(CurrencyCounterEvents.UpdateEnergyCounter e)
     {
         if (e.IsEventEnergy)
             return;

@@ -24,7 +24,7 @@ public sealed class BoardWeekOfferPopup : OfferPopupBase
     /// </param>
     public static bool TryOpen(bool isOpenedByPlayer, string purchaseReasonForAnalytics = "")
     {
-        var eventRun = CurrentGame.ShownBoard?.EventEntity;
+        var eventRun = CurrentGame.ShownEventRun;
         if (eventRun == null)
             return false;
         var weekHandler = CurrentGame.Features!.BoardWeekHandler;

@@ -18,7 +18,7 @@ public sealed partial class DebugOptions
     private static void RunCheatAndRestartApp(Action cheat)
     {
         cheat();
-        GameRoot.Instance.RestartApp();
+        GameRoot.Instance.GameRestart.RestartApp();
     }
 
     private static void RunRepeatedly(int count, Action action)

@@ -7,7 +7,7 @@ internal static class ArtStudioCheats
     {
         if (amount < 1)
             throw new CheatRefusedException("The amount must be above 0");
-        Wallet.Add(CollectableType.Coin, amount, "cheat", updatesCounterNow: true);
+        CurrentGame.Player!.Wallet.Add(CollectableType.Coin, amount, "cheat", updatesCounterNow: true);
     }
 
     [Cheat("Shows the last claimed steps in the popup of the art studio again")]

@@ -102,7 +102,7 @@ public sealed partial class GuessWhoMainPopup : OwnCurrencyEventMainPopup
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        if (_wasWallCompletedInPopup && GameRoot.Instance is { IsMainSceneStarted: true })
+        if (_wasWallCompletedInPopup && GameRoot.Instance is { Progress.IsMainSceneStarted: true })
             FlyingRewardsLayer.RunIfLayerExists(() => GrantedRewards.FlyQueuedRewards(OpenHomeScreenIfEventEnded));
     }
 

@@ -34,7 +34,7 @@ public sealed partial class HotSalesHandler
             return StockRefreshResult.FailCapOverflow;
         return CurrentGame.ChangeSaveOrRestore(() =>
         {
-            if (!Wallet.TrySpend(CollectableType.Gem, GetStockRefreshGemCost(), StockRefreshReasonForAnalytics))
+            if (!_player.Wallet.TrySpend(CollectableType.Gem, GetStockRefreshGemCost(), StockRefreshReasonForAnalytics))
                 return StockRefreshResult.FailNotEnoughGem;
             _savedHotSales.GemRefreshCount++;
             SaveChanges.RunIfUndone(RestoreOrPickSlotItems);

@@ -10,7 +10,7 @@ internal static class ItemCollectionCheats
     [Cheat("Sets whether an item is discovered; ItemLevel: 0 for the whole set")]
     public static void SetDiscovered(int itemSet, int itemLevel = 0, State state = State.Discovered)
     {
-        var items = CurrentGame.MainBoardData.FindItems(itemSet) ?? CurrentGame.ShownBoard?.BoardData.FindItems(itemSet) ?? [];
+        var items = CurrentGame.MainBoardData.FindItems(itemSet) ?? CurrentGame.ShownBoardData.FindItems(itemSet) ?? [];
         SetDiscoveryStates(items.Where(item => itemLevel == 0 || item.Level == itemLevel), state);
     }
 

@@ -65,6 +65,6 @@ public sealed partial class ItemCollectionHandler
     }
 
     /// <summary>Adds the gem to the save. The counter on the screen is updated later, when the flying gem arrives.</summary>
-    private static void GrantGemForItem(DiscoverableItem item) =>
-        Wallet.Add(CollectableType.Gem, GemsPerDiscoveredItem, $"item_collection_{item.ItemInfo}");
+    private void GrantGemForItem(DiscoverableItem item) =>
+        _player.Wallet.Add(CollectableType.Gem, GemsPerDiscoveredItem, $"item_collection_{item.ItemInfo}");
 }

@@ -10,7 +10,7 @@ public sealed class LeaderboardHomeIcon : GameComponent
     private bool _isBadgeShown;
 
     private bool ShouldShowBadge =>
-        CurrentGame.Player?.User is { SeenLeaderBoardBefore: false } user
+        CurrentGame.Player!.User is { SeenLeaderBoardBefore: false } user
         && user.Level >= MinPlayerLevel
         && !GameRoot.Instance.BackendAccountController.LeaderboardEntity.is_display_name_changed;
 
@@ -31,7 +31,7 @@ public sealed class LeaderboardHomeIcon : GameComponent
 
     private void OpenLeaderboard()
     {
-        if (CurrentGame.Player?.User is { SeenLeaderBoardBefore: false } user && user.Level >= MinPlayerLevel)
+        if (CurrentGame.Player!.User is { SeenLeaderBoardBefore: false } user && user.Level >= MinPlayerLevel)
         {
             user.SeenLeaderBoardBefore = true;
             EventRaiser.RequestPlayerDataSave();

@@ -5,12 +5,7 @@ public sealed partial class PrizeWheelHandler : IFeatureWithIcons, IFeatureWithH
 {
     public TutorialStepId TutorialStepOnHomeScreen => TutorialStepId.PrizeWheelIcon;
 
-    public override void OnBoardInitialized()
-    {
-        // For a new player, CurrentGame.Player is null until the first board is built.
-        if (CurrentGame.Player != null)
-            SkipTutorialsIfWheelWasSeen();
-    }
+    public override void OnBoardInitialized() => SkipTutorialsIfWheelWasSeen();
 
     /// <summary>
     /// Resets the day's spins. If the system clock was ahead, the player may already have bought today's golden spin. In this case, there
@@ -26,8 +21,7 @@ public sealed partial class PrizeWheelHandler : IFeatureWithIcons, IFeatureWithH
 
     private static bool WasGoldenSpinPurchasedToday() =>
         IAPController.GetPackagesConfig().GetPrizeWheelPackage() is { } package
-        && CurrentGame.Player?.Meta.GetPurchasesOfTodayOrLast24Hours(usesCalendarDays: true).Exists(purchase => purchase.ID == package.ID)
-            == true;
+        && CurrentGame.Player!.Meta.GetPurchasesOfTodayOrLast24Hours(usesCalendarDays: true).Exists(purchase => purchase.ID == package.ID);
 
     public string? GetIconViewName(FeatureIconPosition position) =>
         position == FeatureIconPosition.HomeRight && IsActive ? "PrizeWheelIcon" : null;

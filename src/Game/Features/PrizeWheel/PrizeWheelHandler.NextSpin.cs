@@ -8,8 +8,6 @@ public sealed partial class PrizeWheelHandler
     /// </summary>
     public PrizeWheelSpin? GetNextSpin()
     {
-        if (CurrentGame.Player == null)
-            return null;
         if (User.PaidSpins.Count > 0)
             return CreateAlreadyPaidSpin(User.PaidSpins[0]);
         // A player who has already seen the wheel can keep using it, even if the required level was raised.

@@ -18,7 +18,7 @@ internal static class GameRatingPopupOpener
     /// <summary>True if the player has not touched anything for a moment, and no customer can be served.</summary>
     private static bool IsPlayerIdle =>
         GameRoot.Instance?.PointerPressTracker.IsIdleForSeconds(IdleSecondsBeforePopup) == true
-        && CurrentGame.ShownBoard?.ScreenParts.TaskStripController.Row.TaskCards.Exists(card => card.AreGoalsSatisfied) != true;
+        && CurrentGame.TaskStrip?.Row.TaskCards.Exists(card => card.AreGoalsSatisfied) != true;
 
     /// <summary>If the player is busy, the popup does not open. It is requested again after the next task.</summary>
     /// <param name="isReplyToPlayer">True if the player has just answered a question, and expects the popup at once.</param>

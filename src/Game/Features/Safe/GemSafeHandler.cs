@@ -59,8 +59,7 @@ public sealed class GemSafeHandler
     /// <summary>Skips the tutorial for a player who already knows the safe.</summary>
     public override void OnBoardInitialized()
     {
-        // CurrentGame.Player is null for a new player until the first board is built.
-        if (CurrentGame.Player != null && SavedGemSafe.SeenPiggyBankInfoPopupBefore && Tutorials.IsStepPending(TutorialStepId.SafeInfo))
+        if (SavedGemSafe.SeenPiggyBankInfoPopupBefore && Tutorials.IsStepPending(TutorialStepId.SafeInfo))
             Tutorials.MarkStepCompleted(TutorialStepId.SafeInfo);
     }
 

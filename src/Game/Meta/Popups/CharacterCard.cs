@@ -68,7 +68,7 @@ public sealed class CharacterCard : RecyclingListCell
 
     public void OnVisitClicked()
     {
-        if (ContentDownloader.IsCharacterContentAvailable(_characterLevel))
+        if (CharacterContent.IsAvailable(_characterLevel))
             VisitCharacter(_characterLevel);
         else
             PopupManager.Open<DownloadContentPopup>(popup => popup.Initialize(_characterLevel, isVisitingCharacter: true));

@@ -131,7 +131,7 @@ public sealed class DownloadContentPopup
         DownloadPanel.SetActive(false);
         ShowDownloadProgress(0);
         ProgressPanel.SetActive(true);
-        var isDownloaded = await GameRoot.ContentDownloader.DownloadCharacterContent(_levelOfCharacterToDownload, ShowDownloadProgress);
+        var isDownloaded = await GameRoot.CharacterContent.Download(_levelOfCharacterToDownload, ShowDownloadProgress);
         if (IsDestroyed)
             return;
         _isDownloadStarted = false;

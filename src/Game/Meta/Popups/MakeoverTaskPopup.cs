@@ -39,7 +39,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
     /// <param name="isAutomatic">True if the player has not requested the popup.</param>
     public static void Open(bool isAutomatic = false)
     {
-        if (CurrentGame.Player is { Meta.WaitingNewCharacter: true } && !CurrentGame.IsEventBoardScreenSelected)
+        if (CurrentGame.Player!.Meta.WaitingNewCharacter && !CurrentGame.IsEventBoardScreenSelected)
             NewCharacterPopup.Open();
         else
             Open(chestRewards: null, isAutomatic);
@@ -51,8 +51,9 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
 
     private static void Open(GrantedRewards? chestRewards, bool isAutomatic)
     {
-        if (CurrentGame.IsEventBoardScreenSelected || CurrentGame.Player is not { Meta: var meta })
+        if (CurrentGame.IsEventBoardScreenSelected)
             return;
+        var meta = CurrentGame.Player!.Meta;
         var hasTask = CurrentGame.MainBoardData.MakeoverData.FindNextTaskOrElseFinalTask(meta) != null;
         if (hasTask && !PopupManager.IsPopupActive<MakeoverTaskPopup>())
             PopupManager.Open<MakeoverTaskPopup>(popup => popup.Initialize(chestRewards), isAutomatic: isAutomatic);

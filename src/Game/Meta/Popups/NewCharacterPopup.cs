@@ -23,7 +23,7 @@ public sealed class NewCharacterPopup : BasePopup
         var character = CurrentGame.MainBoardData.MakeoverData.FindCharacter(level);
         if (character == null)
             PopupManager.Open<AllCharactersFinishedPopup>();
-        else if (ContentDownloader.IsCharacterContentAvailable(level))
+        else if (CharacterContent.IsAvailable(level))
             PopupManager.Open<NewCharacterPopup>(popup => popup.Initialize(character));
         else
             PopupManager.Open<DownloadContentPopup>(popup => popup.Initialize(level, isVisitingCharacter: false));

@@ -40,7 +40,7 @@ public partial class EnergyPopup
 
     private bool TryPayRefillPrice()
     {
-        bool isPaid = Wallet.TrySpend(CollectableType.Gem, _refillGemPrice, ReasonPrefixForAnalytics);
+        bool isPaid = _playerSave.Wallet.TrySpend(CollectableType.Gem, _refillGemPrice, ReasonPrefixForAnalytics);
         if (isPaid)
             EnergyRefillPrice.CountPaidRefill(User, _boardWeekEntity);
         return isPaid;
@@ -55,7 +55,7 @@ public partial class EnergyPopup
     private void AddEnergy(int energy, string reason)
     {
         var reportedReason = _boardData.EventData is { } boardEvent ? $"event_{boardEvent.EventTag}_{reason}" : reason;
-        Wallet.Add(CollectableType.Energy, energy, reportedReason, _boardWeekEntity);
+        _playerSave.Wallet.Add(CollectableType.Energy, energy, reportedReason, _boardWeekEntity);
     }
 
     private void ShowAddedEnergyAndClose(int energy)

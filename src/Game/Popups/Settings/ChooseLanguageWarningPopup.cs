@@ -18,6 +18,6 @@ public sealed class ChooseLanguageWarningPopup : BasePopup
     public void OnOkClicked()
     {
         Localizer.Instance.SelectLanguage(_selectedLanguageCode);
-        GameRoot.Instance.RestartApp();
+        GameRoot.Instance.GameRestart.RestartApp();
     }
 }

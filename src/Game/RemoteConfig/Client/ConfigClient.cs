@@ -50,7 +50,7 @@ public static partial class ConfigClient
     private static int GetRequestTimeoutMs()
     {
         var hasTimeoutSetting = int.TryParse(AppSettings.Get("VeskTimeout"), out var timeoutSettingMs) && timeoutSettingMs >= 1;
-        return hasTimeoutSetting ? timeoutSettingMs : GameRoot.GetStartupTimeoutMs();
+        return hasTimeoutSetting ? timeoutSettingMs : StartupRequests.GetTimeoutMs();
     }
 
     /// <summary>Fetches the features that have changed since the last start. The callback is called exactly once.</summary>

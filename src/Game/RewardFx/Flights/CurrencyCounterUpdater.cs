@@ -26,35 +26,14 @@ public static class CurrencyCounterUpdater
     /// <summary>Adds the piece's amount to the displayed value and animates the counter.</summary>
     public static void AddToCounter(CurrencyKind currency, int amount, bool isAtHome, bool isLevelingUp)
     {
-        ShowChangeInCounter(currency, amount, isAtHome ? CounterHit.AtHome : CounterHit.OnBoard, isLevelingUp);
+        int? boardWeekId = currency.IsEventEnergy ? CurrentGame.ShownEventRun?.Index ?? -1 : null;
+        var animatedCounter = isAtHome ? CounterHit.AtHome : CounterHit.OnBoard;
+        CurrentGame.CurrencyCounters?.ShowChange(currency, amount, animatedCounter, boardWeekId, isLevelingUp);
         var targets = CurrentGame.RewardFlights.FlightTargets;
         if (isAtHome || currency.HasCounterOnShownBoard)
             EventBus<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>.Raise(new(isAtHome, GetCounterKind(currency.CollectableType)));
         else
             targets.PulseTargetHitByReward(targets.BoardHomeButton);
-    }
-
-    private static void ShowChangeInCounter(CurrencyKind currency, int amount, CounterHit animatedCounter, bool isLevelingUp)
-    {
-        switch (currency.CollectableType)
-        {
-            case CollectableType.Energy when currency.IsEventEnergy:
-                int boardWeekId = CurrentGame.ShownBoard?.Session.BoardWeekId ?? -1;
-                CurrentGame.CurrencyCounters?.ShowEnergyChange(amount, animatedCounter, boardWeekId);
-                break;
-            case CollectableType.Energy:
-                CurrentGame.CurrencyCounters?.ShowEnergyChange(amount, animatedCounter);
-                break;
-            case CollectableType.Gem:
-                CurrentGame.CurrencyCounters?.ShowGemChange(amount, animatedCounter);
-                break;
-            case CollectableType.Coin:
-                CurrentGame.CurrencyCounters?.ShowCoinChange(amount, animatedCounter);
-                break;
-            default:
-                CurrentGame.CurrencyCounters?.ShowXPChange(amount, animatedCounter, isLevelingUp);
-                break;
-        }
     }
 
     private static CounterKind GetCounterKind(CollectableType currency) =>

@@ -50,7 +50,7 @@ public sealed partial class RewardFlights : IEventReceiver<ScreenChangeEvents.Sc
             return;
         }
         if (target == FlightTargets.BoardRewardsArea)
-            CurrentGame.ShownBoard?.ScreenParts.TaskStripController?.ReserveSpaceForRewardsArea();
+            CurrentGame.TaskStrip?.ReserveSpaceForRewardsArea();
         FlyingObject
             .Create<FlyingReward>(layer, startPosition, flightGroup.AddFlightAndGetLandedCallback())
             .Initialize(reward, target, delaySeconds, () => ShowRewardArrival(reward, target, isAtHome));

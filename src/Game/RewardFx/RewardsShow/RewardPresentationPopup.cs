@@ -50,7 +50,7 @@ public sealed class RewardPresentationPopup : BasePopup
     public override Action EscapeOrOutsideClickAction => ContinueButton.Click;
 
     public override string GetNameForAnalytics() =>
-        CurrentGame.ShownBoard?.EventEntity is { IsAllLevelsCompleted: true } ? "event-complete-rewards-show-area" : "rewards-show-area";
+        CurrentGame.ShownEventRun is { IsAllLevelsCompleted: true } ? "event-complete-rewards-show-area" : "rewards-show-area";
 
     public static void Open(RewardPresentationRequest request) =>
         PopupManager.Open<RewardPresentationPopup>(

@@ -32,7 +32,7 @@ public sealed class HomeCharacterScene
     {
         ShowCharacter(e.NewCharacterLevel);
         // Downloads the content of the next character early, in case the player completes two makeovers in a row.
-        CurrentGame.ContentDownloader.DownloadContentOfNextCharacter();
+        GameRoot.Instance.CharacterContent.DownloadNextCharacter();
     }
 
     public void OnEvent(HomeScreenEvents.MakeoverTaskCompleted e) => UpdateEditCharacterIcon(MakeoverProgress.MetaLevel);

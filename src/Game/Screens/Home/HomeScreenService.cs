@@ -33,7 +33,7 @@ public partial class HomeScreenService : GameComponent, IEventReceiver<BoardEven
         EventBus<HomeScreenEvents.MainSceneOpened>.Raise(new());
     }
 
-    public void OnEvent(BoardEvents.BoardInitialized e) => MakeoverData = e.MakeoverData;
+    public void OnEvent(BoardEvents.BoardInitialized e) => MakeoverData = e.BoardData.MakeoverData;
 
     public void SetPlayButtonEnabled(bool isEnabled, string reason)
     {

@@ -16,7 +16,7 @@ public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.Boar
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        (_playerSave, _makeoverData) = (e.PlayerSave, e.MakeoverData);
+        (_playerSave, _makeoverData) = (e.PlayerSave, e.BoardData.MakeoverData);
         UpdateUI();
     }
 

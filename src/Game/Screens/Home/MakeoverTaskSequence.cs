@@ -83,7 +83,7 @@ public sealed class MakeoverTaskSequence : GameComponent
     private static GrantedRewards? CompleteAndPayForTask(MakeoverPayment payment, int? selectedOptionIndex)
     {
         var rewards = MakeoverTaskCompletion.CompleteAndPayForTask(
-            Player.Meta,
+            Player,
             payment.Task,
             selectedOptionIndex,
             payment.ScreenForAnalytics,

@@ -12,7 +12,7 @@ public partial class LevelUpController
 
     private LevelUpHandlerBase ActiveLevelUpHandler => GetLevelUpHandler(_boardWeekEntity);
 
-    private static bool IsLevelUpPending => CurrentGame.Player?.User.IsLevelUpPending() == true;
+    private static bool IsLevelUpPending => CurrentGame.Player!.User.IsLevelUpPending();
 
     protected override void OnCreate()
     {

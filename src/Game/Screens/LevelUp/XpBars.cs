@@ -21,7 +21,7 @@ internal static class XpBars
             ShowXP(level, user);
     }
 
-    public static void PlayXPChangeAnimation(AvatarButtonController avatar, PlayerDataEvents.UpdateXpBar e)
+    public static void PlayXPChangeAnimation(AvatarButtonController avatar, CurrencyCounterEvents.UpdateXpBar e)
     {
         if (!avatar.Node.IsActiveInTree || avatar.XPBarFill is not { } bar)
             return;

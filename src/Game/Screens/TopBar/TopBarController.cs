@@ -6,10 +6,10 @@ namespace RibbonRoom;
 /// </summary>
 public abstract partial class TopBarController
     : GameComponent,
-        IEventReceiver<PlayerDataEvents.UpdateCoinCounter>,
-        IEventReceiver<PlayerDataEvents.UpdateGemCounter>,
-        IEventReceiver<PlayerDataEvents.UpdateEnergyCounter>,
-        IEventReceiver<PlayerDataEvents.UpdateXpBar>,
+        IEventReceiver<CurrencyCounterEvents.UpdateCoinCounter>,
+        IEventReceiver<CurrencyCounterEvents.UpdateGemCounter>,
+        IEventReceiver<CurrencyCounterEvents.UpdateEnergyCounter>,
+        IEventReceiver<CurrencyCounterEvents.UpdateXpBar>,
         IEventReceiver<HomeScreenEvents.HomeScreenToggled>,
         IEventReceiver<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>
 {
@@ -90,20 +90,20 @@ public abstract partial class TopBarController
             element?.LowerBehindPopup();
     }
 
-    public void OnEvent(PlayerDataEvents.UpdateCoinCounter e)
+    public void OnEvent(CurrencyCounterEvents.UpdateCoinCounter e)
     {
         CoinText.Text = e.CurrentCoins.ToString();
         PlayCurrencyArrivalAnimation(CounterKind.Coin, e.CounterToAnimate);
         CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
     }
 
-    public void OnEvent(PlayerDataEvents.UpdateGemCounter e)
+    public void OnEvent(CurrencyCounterEvents.UpdateGemCounter e)
     {
         GemText.Text = e.CurrentGems.ToString();
         PlayCurrencyArrivalAnimation(CounterKind.Gem, e.CounterToAnimate);
     }
 
-    public void OnEvent(PlayerDataEvents.UpdateEnergyCounter e)
+    public void OnEvent(CurrencyCounterEvents.UpdateEnergyCounter e)
     {
         var showsPlayerEnergy = BoardWeekEntity is { UseDefaultEnergy: true } && !e.IsEventEnergy;
         if (!showsPlayerEnergy && !IsEnergyShownOnBoard(BoardData, e.BoardWeekId ?? -1))
@@ -112,7 +112,7 @@ public abstract partial class TopBarController
         PlayCurrencyArrivalAnimation(CounterKind.Energy, e.CounterToAnimate);
     }
 
-    public void OnEvent(PlayerDataEvents.UpdateXpBar e)
+    public void OnEvent(CurrencyCounterEvents.UpdateXpBar e)
     {
         if (PlayerAvatar == null)
             return;

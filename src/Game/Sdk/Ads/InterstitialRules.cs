@@ -104,7 +104,7 @@ public sealed class InterstitialRules(AdController ads)
         if (tooEarlyReason != null)
             return tooEarlyReason;
 
-        int energy = CurrentGame.ShownBoard?.EventEntity?.GetEventEnergy() ?? player.User.Energy;
+        int energy = CurrentGame.ShownEventRun?.GetEventEnergy() ?? player.User.Energy;
         if (energy < pacing.GetMinEnergyForInterstitial())
             return $"ShowInterstitial will not perform. Energy is not enough. Required: {pacing.GetMinEnergyForInterstitial()} Remaining: {energy}";
         int cap = pacing.GetMaxInterstitialsPerSession();

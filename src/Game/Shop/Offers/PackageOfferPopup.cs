@@ -26,14 +26,12 @@ public sealed class PackageOfferPopup : OfferPopupBase
     /// True if the event whose board is shown is over. More inventory slots are not offered then, because the event board and its inventory
     /// are no longer used.
     /// </summary>
-    private static bool HasBoardWeekEnded => CurrentGame.ShownBoard?.EventEntity?.HasEndTimePassed() == true;
+    private static bool HasBoardWeekEnded => CurrentGame.ShownEventRun?.HasEndTimePassed() == true;
 
     protected override string PurchaseReasonForAnalytics => _purchaseReasonForAnalytics;
 
     public override string GetNameForAnalytics() =>
-        CurrentGame.ShownBoard is { IsEventBoard: true } board
-            ? $"BoardEvent{board.Session.BoardWeekId}_offer"
-            : IAPPackagesConfig.SpecialOfferTag;
+        CurrentGame.ShownEventRun is { Index: var boardWeekId } ? $"BoardEvent{boardWeekId}_offer" : IAPPackagesConfig.SpecialOfferTag;
 
     /// <summary>
     /// Offers more inventory slots if the inventory can still grow. Opens once per session for the main board and once for event boards.

@@ -12,7 +12,7 @@ public static class PendingPurchaseExtensions
         /// </summary>
         public static PendingPurchase CreatePendingPurchase(ShopPackage package, PurchaseClick click)
         {
-            var eventRun = CurrentGame.ShownBoard?.EventEntity;
+            var eventRun = CurrentGame.ShownEventRun;
             var pendingPurchase = new PendingPurchase
             {
                 Number = $"{Rng.CreateGuid():N}",
@@ -40,7 +40,7 @@ public static class PendingPurchaseExtensions
 
     private static string GetPurchaseReasonForAnalytics(ShopPackage package, PurchaseClick click)
     {
-        string? eventTag = CurrentGame.ShownBoard is { IsEventBoard: true } board ? board.BoardData.EventData?.EventTag : null;
+        string? eventTag = CurrentGame.ShownBoardData.EventData?.EventTag;
         if (eventTag == null)
             return package.GetPurchaseReasonForAnalytics(click, "");
         if (click.IsInsideShopPopup)

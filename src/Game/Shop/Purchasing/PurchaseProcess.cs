@@ -49,7 +49,7 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
     /// </summary>
     internal static bool CanGrantPurchases() =>
         QueuedSaveWriter.Instance is { IsSavingDisabled: false }
-        && GameRoot.Instance is { IsMainSceneStarted: true, PlayerSave.IsInitialized: true }
+        && GameRoot.Instance is { Progress.IsMainSceneStarted: true, PlayerSave.IsInitialized: true }
         && PopupManager.PopupStack.HasPopupContainers;
 
     /// <summary>Sends the purchase to the store and shows a popup until the store responds.</summary>

@@ -62,7 +62,8 @@ public abstract class ShelfSlot
         bool TryPayAndGrant()
         {
             bool isPaid =
-                PriceType == ShelfSlotPriceType.Free || Wallet.TrySpend(CollectableType.Gem, GemPrice, PurchaseReasonForAnalytics);
+                PriceType == ShelfSlotPriceType.Free
+                || CurrentGame.Player!.Wallet.TrySpend(CollectableType.Gem, GemPrice, PurchaseReasonForAnalytics);
             if (isPaid)
                 GrantRewardAndReportSale();
             return isPaid;

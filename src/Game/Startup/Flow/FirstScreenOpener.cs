@@ -50,7 +50,7 @@ public sealed class FirstScreenOpener
     {
         // Renders the pictures of the home screen on other CPU cores while the board is built, so that the home screen opens faster. This
         // is not needed if the game opens on the board.
-        if (CurrentGame.Player is not { } player || ShouldStartOnBoard(player))
+        if (ShouldStartOnBoard(CurrentGame.Player!))
             return;
         var homeScreen = BoardSceneController.Instance!.CameraController.HomeScreen;
         if (homeScreen != null)

@@ -45,7 +45,7 @@ public sealed partial class StartupStepReporter
 
     public void ReportStep(StartupStep step, StartupStepState state, long durationMs)
     {
-        GameRoot.Instance?.SplashScreen?.ShowStartupStep(step, state);
+        GameRoot.Instance?.SplashScreen?.LoadingBar.ShowStartupStep(step, state);
         if (CurrentGame.ProgramSession.AreStartupStepsReported)
             return;
         LogManager.Log(

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Adapts the save when the player is assigned to another group of balance values.</summary>
-public sealed class BalanceGroupChange(SaveStore saveStore, CloudSaves cloudSaves, IStartupProgress startup, CancellationToken destroyToken)
+public sealed class BalanceGroupChange(SaveStore saveStore, CloudSaves cloudSaves, StartupProgress startup, CancellationToken destroyToken)
 {
     /// <summary>True until the player has read that the balance values have changed.</summary>
     public bool IsNoticeDue { get; set; }

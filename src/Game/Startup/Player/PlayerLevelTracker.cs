@@ -16,7 +16,7 @@ public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudS
 
     public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
     {
-        if (CurrentGame.ShownBoard is { IsEventBoard: true, EventEntity: { } eventEntity })
+        if (CurrentGame.ShownEventRun is { } eventEntity)
             EventBus<AnalyticsEvents.BoardWeekLevelCompleted>.Raise(new(eventEntity));
         else if (_levelAnalyticsEntity != null)
         {
@@ -36,8 +36,6 @@ public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudS
 
     public void OnEvent(AnalyticsEvents.SplashScreenOpened e)
     {
-        if (CurrentGame.Player == null)
-            return;
         _levelAnalyticsEntity = JsonUtils.LoadSave<LevelAnalyticsEntity>(SaveKeys.LevelAnalytics);
         _levelAnalyticsEntity?.IncreaseSessionCount();
         _levelAnalyticsEntity ??= LevelAnalyticsEntity.Create();

@@ -5,12 +5,14 @@ namespace RibbonRoom;
 /// <summary>Exchanges saves with the backend. It may respond with a save from another device that contains more progress.</summary>
 public sealed class CloudSaves(
     SaveStore saveStore,
+    SaveLoader saveLoader,
     SaveSwitcher saveSwitcher,
     AccountLinkController accountLink,
     BackendClient backendClient,
     BackendAccountController backendAccount,
     NewDayNotifier newDayNotifier,
-    IGameWithReplaceableSave game,
+    GameRestart restart,
+    StartupProgress startup,
     CancellationToken destroyToken
 )
 {
@@ -101,11 +103,11 @@ public sealed class CloudSaves(
     private async Task RestartWithServerSave(SaveSwitcher.DecompressedSave serverSave)
     {
         var account = accountLink.AccountLinkEntity;
-        await game.WaitUntilRestartInterruptsNothing();
+        await restart.WaitUntilRestartInterruptsNothing();
         if (!accountLink.IsCurrentAccount(account) || saveStore.PlayerSave?.ShouldBeReplacedByServerSave(serverSave.Save) != true)
             return;
         saveSwitcher.ReplaceSave(serverSave, accountLink.AccountIdForPurchases, saveStore.PlayerSave);
-        game.RestartApp();
+        restart.RestartApp();
     }
 
     public void StartSaveUpload(PlayerSave playerSave) => UploadSave(playerSave).FireAndForget();
@@ -194,7 +196,7 @@ public sealed class CloudSaves(
             LogManager.Log("Board Entity Update skipped. No need to change local data.");
             return;
         }
-        if (game.AreFeaturesUsingSave)
+        if (startup.AreFeaturesUsingSave)
         {
             OngoingSaveReplacement = RestartWithServerSave(serverSave);
             OngoingSaveReplacement.FireAndForget();
@@ -206,7 +208,7 @@ public sealed class CloudSaves(
         // Writes the new save to disk before it is loaded. If it contains values that this version can't read, LoadSave backs them up from
         // the file.
         saveStore.SaveToDiskNow();
-        game.LoadSave();
+        saveLoader.LoadSave();
     }
 
     private static void UpdatePlayerCountry(SaveUploadResponse? response)

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// Replaces the player's save by one that contains more progress, or by the save of another account. Purchases and coupons of the replaced
 /// save are kept.
 /// </summary>
-public sealed class SaveSwitcher(SaveStore saveStore, AccountLinkController accountLink, IGameWithReplaceableSave game)
+public sealed class SaveSwitcher(SaveStore saveStore, AccountLinkController accountLink, StartupProgress startup)
 {
     private const string AccountSaveKeyPrefix = "left_game_";
 
@@ -101,7 +101,7 @@ public sealed class SaveSwitcher(SaveStore saveStore, AccountLinkController acco
         }
         // Does not write the new save to disk yet. After a login, the account is written in the same step. Otherwise a crash in between
         // could assign one player's save to another player's account.
-        JsonUtils.ReplaceSaveWithoutWritingToDisk(SaveKeys.Player, newSaveJson, disablesFurtherSaving: game.AreFeaturesUsingSave);
+        JsonUtils.ReplaceSaveWithoutWritingToDisk(SaveKeys.Player, newSaveJson, disablesFurtherSaving: startup.AreFeaturesUsingSave);
     }
 
     private static void ClearEnteredExperiments() =>

@@ -66,7 +66,7 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
             throw new TimeoutException("The services of the game have not started");
 
         GameRoot.SplashScreen.Open();
-        GameRoot.Initialize().FireAndForget();
+        GameRoot.Initialization.Initialize(GameRoot.DestroyToken).FireAndForget();
     }
 
     private async Task ShowDialogOrOpenFirstScene()
@@ -115,12 +115,12 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
     private async Task WaitForContentAndInitialization()
     {
         GameRoot.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Start);
-        if (!GameRoot.AreStartupServerResponsesProcessed)
+        if (!GameRoot.Progress.IsInitializationFinished)
             LogManager.LogAlways("Waiting init response");
         await Async.WaitUntil(
             () =>
                 GameRoot.ContentDownloader.StartupDownloadStatus == ContentDownloadStatus.Valid
-                && GameRoot.AreStartupServerResponsesProcessed,
+                && GameRoot.Progress.IsInitializationFinished,
             DestroyToken
         );
         GameRoot.StartupStepReporter.SetStepState(StartupStep.MainSceneWaitAddressable, StartupStepState.Finish);

@@ -21,7 +21,7 @@ public sealed class EnergyRefill(BoardData mainBoard)
     /// Grants the energy that was refilled while the player was away. If <paramref name="isBoardInit"/> is true, this happens only once for
     /// each board.
     /// </summary>
-    public void GrantOfflineEnergy(UserEntity user, bool isBoardInit = false)
+    public void GrantOfflineEnergy(PlayerSave player, bool isBoardInit = false)
     {
         if (BoardSceneController.Instance?.BoardController is not { } board)
             return;
@@ -32,12 +32,13 @@ public sealed class EnergyRefill(BoardData mainBoard)
             board.Session.MarkOfflineEnergyGranted();
         }
         var usesEventEnergy = board.IsEventBoard && board.BoardData.UsesEventEnergy();
-        var units = usesEventEnergy ? GrantOfflineEventEnergy(board.EventEntity) : GrantOfflineMainBoardEnergy(user);
+        var units = usesEventEnergy ? GrantOfflineEventEnergy(player, board.EventEntity) : GrantOfflineMainBoardEnergy(player);
         LogManager.Log($"Offline Change Energy amount: {units} isBoardInit: {isBoardInit} isEvent : {board.IsEventBoard}");
     }
 
-    private int GrantOfflineMainBoardEnergy(UserEntity user)
+    private int GrantOfflineMainBoardEnergy(PlayerSave player)
     {
+        var user = player.User;
         var offlineEnergy = OfflineEnergyRefill.Calculate(
             DateUtils.GetCurrentUnixMilliseconds(),
             user.NextEnergyUpdatesAt,
@@ -48,11 +49,11 @@ public sealed class EnergyRefill(BoardData mainBoard)
         if (offlineEnergy.RefilledEnergy == 0)
             return 0;
         LogManager.Log("offline energy gained: " + offlineEnergy.RefilledEnergy);
-        Wallet.AddRegeneratedEnergy(offlineEnergy.RefilledEnergy);
+        player.Wallet.AddRegeneratedEnergy(offlineEnergy.RefilledEnergy);
         return offlineEnergy.RefilledEnergy;
     }
 
-    private int GrantOfflineEventEnergy(BoardWeekEntity? boardWeekEntity)
+    private int GrantOfflineEventEnergy(PlayerSave player, BoardWeekEntity? boardWeekEntity)
     {
         if (boardWeekEntity == null || FindConfigOfEventWithOwnEnergy(boardWeekEntity) is not { } config)
             return 0;
@@ -66,40 +67,38 @@ public sealed class EnergyRefill(BoardData mainBoard)
         if (offlineEnergy.RefilledEnergy == 0)
             return 0;
         LogManager.Log($"offline special energy gained for event id{boardWeekEntity.Index} : {offlineEnergy.RefilledEnergy}");
-        Wallet.AddRegeneratedEnergy(offlineEnergy.RefilledEnergy, boardWeekEntity);
+        player.Wallet.AddRegeneratedEnergy(offlineEnergy.RefilledEnergy, boardWeekEntity);
         return offlineEnergy.RefilledEnergy;
     }
 
     /// <summary>Adds the energy that is due, and ends unlimited energy when its time is over.</summary>
     public void Update()
     {
-        if (
-            CurrentGame.Player == null
-            || BoardSceneController.Instance?.BoardController is not { Session.IsOfflineEnergyGranted: true } board
-        )
+        if (BoardSceneController.Instance?.BoardController is not { Session.IsOfflineEnergyGranted: true } board)
             return;
-        if (CurrentGame.Player.TryEndUnlimitedEnergy())
+        if (board.PlayerSave.TryEndUnlimitedEnergy())
             EventRaiser.RequestPlayerDataSave();
         var time = DateUtils.GetCurrentUnixMilliseconds();
         if (board.BoardData.UsesEventEnergy())
-            RefillEventEnergies(CurrentGame.Player, time);
+            RefillEventEnergies(board.PlayerSave, time);
         else
-            RefillMainBoardEnergy(CurrentGame.Player.User, time);
+            RefillMainBoardEnergy(board.PlayerSave, time);
     }
 
     // Does nothing while the energy is full. TapCost restarts the interval when the player spends the first unit.
-    private void RefillMainBoardEnergy(UserEntity user, long nowMs)
+    private void RefillMainBoardEnergy(PlayerSave player, long nowMs)
     {
+        var user = player.User;
         if (nowMs < user.NextEnergyUpdatesAt || user.Energy >= mainBoard.GetMaxEnergy())
             return;
         user.NextEnergyUpdatesAt = nowMs + IntervalMs;
-        Wallet.AddRegeneratedEnergy(1);
+        player.Wallet.AddRegeneratedEnergy(1);
     }
 
-    private void RefillEventEnergies(PlayerSave playerSave, long nowMs)
+    private void RefillEventEnergies(PlayerSave player, long nowMs)
     {
         var nextEnergyOfAllEventsAt = nowMs + IntervalMs;
-        foreach (var eventEntity in playerSave.BoardEventEntities ?? [])
+        foreach (var eventEntity in player.BoardEventEntities ?? [])
         {
             if (eventEntity == null || nowMs < eventEntity.NextEnergyUpdatesAt)
                 continue;
@@ -107,7 +106,7 @@ public sealed class EnergyRefill(BoardData mainBoard)
             if (config == null || eventEntity.GetEventEnergy() >= config.MaxUserEnergy)
                 continue;
             eventEntity.NextEnergyUpdatesAt = nextEnergyOfAllEventsAt;
-            Wallet.AddRegeneratedEnergy(1, eventEntity);
+            player.Wallet.AddRegeneratedEnergy(1, eventEntity);
         }
     }
 

@@ -12,7 +12,7 @@ public partial class TaskCardController
     public void OnDoneButtonClicked()
     {
         if (CurrentGame.ShownBoard.IsAlive())
-            CurrentGame.ShownBoard!.ScreenParts.TaskStripController.ServingPlace.OnDoneButtonTapped(this);
+            CurrentGame.TaskStrip!.ServingPlace.OnDoneButtonTapped(this);
     }
 
     public virtual void ShowTaskAsCompleted()

@@ -86,7 +86,7 @@ public partial class CustomerTaskController
     private async Task PrepareTaskCardPool()
     {
         // Skips the delay while the splash screen hides the board, because the game only starts when the cards exist.
-        var isWatched = !_board!.IsEventBoard && GameRoot.Instance is not { IsMainSceneStarted: false };
+        var isWatched = !_board!.IsEventBoard && GameRoot.Instance is not { Progress.IsMainSceneStarted: false };
         await Async.Delay(isWatched ? SecondsBeforeFirstCustomers : 0, DestroyToken);
         await _taskStrip.Cards.FillPool(isSpreadOverFrames: !_board.IsEventBoard);
         SortTaskStrip(isImmediate: true);

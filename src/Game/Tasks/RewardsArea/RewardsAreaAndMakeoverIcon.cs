@@ -28,8 +28,7 @@ public class RewardsAreaAndMakeoverIcon
         {
             if (IsMakeoverIconVisible)
                 return false;
-            bool canServeCustomer =
-                CurrentGame.ShownBoard?.ScreenParts.TaskStripController.Row.TaskCards.Exists(card => card.AreGoalsSatisfied) == true;
+            bool canServeCustomer = CurrentGame.TaskStrip?.Row.TaskCards.Exists(card => card.AreGoalsSatisfied) == true;
             float idleSeconds = canServeCustomer ? IdleSecondsBeforeMovingDoneButtons : IdleSecondsBeforeMakeoverIcon;
             return GameRoot.Instance?.PointerPressTracker.IsIdleForSeconds(idleSeconds) == false;
         }

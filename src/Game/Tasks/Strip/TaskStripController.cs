@@ -139,7 +139,7 @@ public partial class TaskStripController
         _boardData = e.BoardData;
         float delay = e.BoardData.IsEventBoard() ? SecondsBeforeFillingTaskStripOnEventBoard : SecondsBeforeFillingTaskStripOnMainBoard;
         // The splash screen hides the layout change, so no delay is needed.
-        if (GameRoot.Instance is { IsMainSceneStarted: false })
+        if (GameRoot.Instance is { Progress.IsMainSceneStarted: false })
             delay = 0;
         await Async.Delay(delay, DestroyToken);
         CreateRewardsArea(e);

@@ -53,7 +53,7 @@ public sealed class EnergyMultiplierHandler
     /// <summary>Lowers the multiplier to the highest affordable one. Without any energy it stays as it is.</summary>
     public void LowerMultiplierIfUnaffordable(int itemSetID, bool isEventBoard)
     {
-        if (!CanUseMultiplierOnSpawner(itemSetID, isEventBoard) || Wallet.CanAfford(CollectableType.Energy, Entity!.Multiplier))
+        if (!CanUseMultiplierOnSpawner(itemSetID, isEventBoard) || PlayerSave.Wallet.CanAfford(CollectableType.Energy, Entity!.Multiplier))
             return;
         var affordableMultipliers = GetUnlockedMultipliers().FindAll(multiplier => PlayerSave.User.Energy >= multiplier);
         if (affordableMultipliers.Count == 0)

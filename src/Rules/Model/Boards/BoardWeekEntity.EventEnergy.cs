@@ -8,13 +8,8 @@ public partial class BoardWeekEntity
         UseDefaultEnergy && CurrentGame.Player is { } player ? player.User.NextEnergyUpdatesAt : NextEnergyUpdatesAt;
 
     /// <param name="grantPurchase">Changes the save together with the energy. See <see cref="Wallet.TrySpend"/>.</param>
-    public void ChangeEnergy(int change, bool updatesCounter, Action? grantPurchase = null)
+    internal void ChangeOwnEnergy(int change, bool updatesCounter, Action? grantPurchase = null)
     {
-        if (UseDefaultEnergy)
-        {
-            CurrentGame.Player?.User.ChangeEnergy(change, updatesCounter, grantPurchase);
-            return;
-        }
         grantPurchase?.Invoke();
         SpecialEnergy = Math.Max(0, SpecialEnergy + change);
         if (change <= 0)
@@ -22,13 +17,12 @@ public partial class BoardWeekEntity
             var spentEnergy = -change;
             LevelEnergySpend += spentEnergy;
         }
-        Log.RunAndLogErrors(() =>
-            CurrentGame.CurrencyCounters?.AddInFlightChange(new(CollectableType.Energy, IsEventEnergy: true), change)
-        );
+        var eventEnergy = new CurrencyKind(CollectableType.Energy, IsEventEnergy: true);
+        EventBus<PlayerDataEvents.SavedAmountChanged>.Raise(new(eventEnergy, change));
         if (change > 0)
             LogManager.Log("Change Energy Special Event: " + change);
         Log.RunAndLogErrors(SavePlayerData);
         if (updatesCounter)
-            Log.RunAndLogErrors(() => CurrentGame.CurrencyCounters?.ShowEnergyChange(change, boardWeekId: Index));
+            EventBus<PlayerDataEvents.ShowAmountChange>.Raise(new(eventEnergy, change, BoardWeekId: Index));
     }
 }

@@ -49,7 +49,7 @@ public partial class PlayerSave : ISavedBoard
 
     LevelTableRow ISavedBoard.GetCurrentLevelRow(LevelData levels) => levels.GetCurrentLevelRow(User);
 
-    bool ISavedBoard.GrantTaskRewards(CustomerTask task, BoardData board, LevelData levels) => task.GrantRewards();
+    bool ISavedBoard.GrantTaskRewards(CustomerTask task, BoardData board, LevelData levels) => task.GrantRewards(player: this);
 }
 
 public partial class BoardWeekEntity : ISavedBoard

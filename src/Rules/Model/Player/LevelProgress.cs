@@ -8,7 +8,7 @@ public static class LevelProgress
         /// <returns>True if this completed the level.</returns>
         public bool AddXPAndGrantRewards(LevelData levelData, int addedXP)
         {
-            CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.XP, addedXP);
+            EventBus<PlayerDataEvents.SavedAmountChanged>.Raise(new(CollectableType.XP, addedXP));
             var isLevelCompleted = user.AddToTotalXPAndTryCompleteLevel(levelData, addedXP);
             if (isLevelCompleted)
                 return true;
@@ -88,7 +88,7 @@ public static class LevelProgress
                 if (amount <= 0)
                     return;
                 LogChange($"{name} added {amount}");
-                Wallet.Add(currency, amount, reason);
+                CurrentGame.Player!.Wallet.Add(currency, amount, reason);
             }
 
             static void LogChange(string change) => LogManager.Log($"Rollout operation levelup {change}");

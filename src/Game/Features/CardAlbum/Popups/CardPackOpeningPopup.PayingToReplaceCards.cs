@@ -22,7 +22,9 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
     {
         if (!CanReplaceCards)
             return;
-        var canPay = !IsReplacementPaidWithGems || Wallet.CanAfford(CollectableType.Gem, CardPackHandler.GetCardReplacementGemPrice());
+        var canPay =
+            !IsReplacementPaidWithGems
+            || CurrentGame.Player!.Wallet.CanAfford(CollectableType.Gem, CardPackHandler.GetCardReplacementGemPrice());
         var wouldLoseNewCard = _cardViews.Exists(icon => icon.Card.IsNewCard);
         if (!canPay)
             ShopHelper.ShowWarningAtNode(ReplaceCardsButton.Node, "key_not_enough_gem");
@@ -55,7 +57,13 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         }
         var isPaid = CurrentGame.ChangeSaveOrRestore(() =>
         {
-            if (!Wallet.TrySpend(CollectableType.Gem, CardPackHandler.GetCardReplacementGemPrice(), CardReplacementReasonForAnalytics))
+            if (
+                !CurrentGame.Player!.Wallet.TrySpend(
+                    CollectableType.Gem,
+                    CardPackHandler.GetCardReplacementGemPrice(),
+                    CardReplacementReasonForAnalytics
+                )
+            )
                 return false;
             CardPackHandler.ReplaceCardsInPack();
             return true;

@@ -16,7 +16,7 @@ public partial class BaseMiniBoardController
         var amount = currencyItemData.GetRewardAmount();
         var from = item.Node.WorldPosition;
         RemoveItem(item);
-        Wallet.Add(currency, amount, MiniBoardHandler.RewardReasonForAnalytics);
+        CurrentGame.Player!.Wallet.Add(currency, amount, MiniBoardHandler.RewardReasonForAnalytics);
         SavePlayerData();
         VisualEffects.Play("CollectSparks", from, EffectsParent);
         FlyCurrencyToCounter(currency, amount, maxPieceCount: currencyItemData.AnimatedAmount, from);

@@ -40,8 +40,7 @@ public abstract partial class RecurringEventHandlerBase
     public EventStepProgress Progress => CurrentRun.Progress;
     public RecurringEventContentBase Content => _contentLoader.Content;
 
-    public RecurringEventTaskStripIcon? TaskStripIcon =>
-        CurrentGame.ShownBoard?.ScreenParts.TaskStripController?.Icons.FindFeatureIcon(ID) as RecurringEventTaskStripIcon;
+    public RecurringEventTaskStripIcon? TaskStripIcon => CurrentGame.TaskStrip?.Icons.FindFeatureIcon(ID) as RecurringEventTaskStripIcon;
 
     /// <summary>True if a tap on the home screen icon claims the step instead of opening the popup.</summary>
     public virtual bool CanClaimFromHomeIcon => false;

@@ -46,7 +46,7 @@ public class EventItemFlight : Component
         if (handler.TaskStripIcon is { } icon)
         {
             flight._flightTargetNode = icon.GetFlightTarget();
-            flight._taskStrip = CurrentGame.ShownBoard!.ScreenParts.TaskStripController;
+            flight._taskStrip = CurrentGame.TaskStrip!;
             flight._taskStrip.Scrolling.ScrollToEntryAndLock(icon.Node);
         }
         flight.ShrinkItemAndFlyPieces(item, from).FireAndForget();

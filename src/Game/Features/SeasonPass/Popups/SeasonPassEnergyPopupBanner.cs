@@ -15,7 +15,7 @@ public sealed class SeasonPassEnergyPopupBanner : Component
         SoundEffects.PlaySoundOfButtonPress();
         energyPopup.Close();
         PopupManager.RemovePopupsWaitingToReopen();
-        var boardWeek = CurrentGame.ShownBoard?.BoardData.EventData;
+        var boardWeek = CurrentGame.ShownBoardData.EventData;
         var openReason = boardWeek == null ? AnalyticsEvents.AnalyticsReasonPrefix.Energy.Text : $"event_{boardWeek.EventTag}_energy";
         SeasonPassOfferPopup.OpenOffer(season, openReason, reopenPreviousPopup: () => EnergyPopup.Open(isAutomatic: true));
     }

@@ -46,7 +46,7 @@ public sealed class SeasonPassTaskStripIcon
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e)
     {
-        var savedSeasons = CurrentGame.Player?.User.SeasonPassEntity;
+        var savedSeasons = CurrentGame.Player!.User.SeasonPassEntity;
         if (savedSeasons is not { IsSeasonPassScrollableSeen: false } || !CurrentGame.IsBoardShown)
             return;
         savedSeasons.IsSeasonPassScrollableSeen = true;

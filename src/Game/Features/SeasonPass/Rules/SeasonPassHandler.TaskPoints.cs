@@ -72,5 +72,5 @@ public sealed partial class SeasonPassHandler
     }
 
     internal static SeasonPassTaskStripIcon? FindTaskStripIcon() =>
-        CurrentGame.ShownBoard?.ScreenParts.TaskStripController?.Icons.FindFeatureIcon(FeatureIDs.SeasonPass) as SeasonPassTaskStripIcon;
+        CurrentGame.TaskStrip?.Icons.FindFeatureIcon(FeatureIDs.SeasonPass) as SeasonPassTaskStripIcon;
 }

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// Deletes downloaded content that is no longer needed.
-public sealed partial class ContentDownloader
+/// <summary>Deletes downloaded content that is no longer needed.</summary>
+public sealed class UnusedContentRemover
 {
     private const int FirstRemovableCharacterPack = 5,
         LatestCharacterPacksToKeep = 2;
@@ -32,7 +32,7 @@ public sealed partial class ContentDownloader
         {
             var lastRemovableCharacter = CurrentGame.Player!.Meta.MetaLevel - LatestCharacterPacksToKeep;
             for (var character = FirstRemovableCharacterPack; character <= lastRemovableCharacter; character++)
-                unusedLabels.Add(GetCharacterPackLabel(character));
+                unusedLabels.Add(CharacterContent.GetPackLabel(character));
         }
         return unusedLabels;
     }

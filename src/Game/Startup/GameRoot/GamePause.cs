@@ -1,16 +1,37 @@
 namespace RibbonRoom;
 
-// Saves the game when it is paused or closed. Minimizing the window pauses the game.
-public sealed partial class GameRoot : IAppListener
+/// <summary>Saves the game when it is paused or closed. Minimizing the window pauses the game.</summary>
+public sealed class GamePause : Component, IAppListener
 {
     private const int MaxMsBetweenRepeatedPauseChanges = 50,
         RequestTimeoutWhenQuittingSeconds = 2;
 
+    private SaveStore _saveStore = null!;
+    private CloudSaves _cloudSaves = null!;
+    private ClockCorrection _clockCorrection = null!;
+    private EnergyRefill _energyRefill = null!;
+    private GameRestart _restart = null!;
+    private StartupProgress _progress = null!;
     private long _lastPausedAtMs;
     private long _lastResumedAtMs;
     private bool _isPaused;
 
-    public bool IsAdOpen { get; set; }
+    public void Initialize(
+        SaveStore saveStore,
+        CloudSaves cloudSaves,
+        ClockCorrection clockCorrection,
+        EnergyRefill energyRefill,
+        GameRestart restart,
+        StartupProgress progress
+    )
+    {
+        _saveStore = saveStore;
+        _cloudSaves = cloudSaves;
+        _clockCorrection = clockCorrection;
+        _energyRefill = energyRefill;
+        _restart = restart;
+        _progress = progress;
+    }
 
     void IAppListener.OnApplicationPause(bool paused)
     {
@@ -18,19 +39,21 @@ public sealed partial class GameRoot : IAppListener
         // Saves immediately, because the next frame may come much later or never.
         if (paused)
         {
-            SaveStore.SaveToDiskNow();
-            CloudSaves.UploadSaveOnPause();
+            _saveStore.SaveToDiskNow();
+            _cloudSaves.UploadSaveOnPause();
         }
     }
 
-    bool IAppListener.CanClose() => !IsMainSceneStarted || _saveWarnings.TrySaveOrAskBeforeClosing();
+    bool IAppListener.CanClose() => !_progress.IsMainSceneStarted || new SaveWarnings(_saveStore).TrySaveOrAskBeforeClosing();
+
+    bool IAppListener.CanContinueAfterPlayerAbsence() => !_restart.TryPrepareRestartAfterAbsence();
 
     void IAppListener.OnApplicationQuit()
     {
         AdController.Instance?.GrantEarnedRewardBeforeExit();
-        SaveStore.SaveToDiskNow();
+        _saveStore.SaveToDiskNow();
         // Waits for the last requests to the servers, because they would be lost when the process ends.
-        if (!_isRestarting)
+        if (!_restart.IsRestarting)
             Http.WaitForResponsesOnQuit(
                 RequestTimeoutWhenQuittingSeconds,
                 [BackendApiConfig.GetSaveUploadEndpoint(), .. AnalyticsServerRequests.BatchEndpoints]
@@ -42,7 +65,7 @@ public sealed partial class GameRoot : IAppListener
 
     public void OnPauseChanged(bool isPaused)
     {
-        if (SaveStore.PlayerSave == null)
+        if (_saveStore.PlayerSave == null)
             return;
         CheckClock();
         var now = DateUtils.GetCurrentUnixMilliseconds();
@@ -50,7 +73,7 @@ public sealed partial class GameRoot : IAppListener
             return;
 
         var msSincePause = _lastPausedAtMs > 0 ? now - _lastPausedAtMs : 0;
-        var pauseChange = new BoardEvents.AppPauseChanged(isPaused, IsAdOpen, msSincePause);
+        var pauseChange = new BoardEvents.AppPauseChanged(isPaused, GameRoot.Instance.IsAdOpen, msSincePause);
         _isPaused = isPaused;
         if (isPaused)
         {
@@ -60,10 +83,18 @@ public sealed partial class GameRoot : IAppListener
         else
         {
             _lastResumedAtMs = now;
-            ResumeGame(SaveStore.PlayerSave.User);
+            ResumeGame(_saveStore.PlayerSave);
         }
 
         EventBus<BoardEvents.AppPauseChanged>.Raise(pauseChange);
+    }
+
+    /// <summary>Adapts the save and the time of the last pause if the system clock was changed.</summary>
+    public void CheckClock()
+    {
+        var clockChangeMs = _clockCorrection.CheckClockAndAdjustSave();
+        if (_lastPausedAtMs > 0)
+            _lastPausedAtMs += clockChangeMs;
     }
 
     // True if the same change was already reported a moment ago, so that it can be ignored.
@@ -71,13 +102,6 @@ public sealed partial class GameRoot : IAppListener
     {
         var lastSameChangeAt = isPaused ? _lastPausedAtMs : _lastResumedAtMs;
         return _isPaused == isPaused && Math.Abs(now - lastSameChangeAt) <= MaxMsBetweenRepeatedPauseChanges;
-    }
-
-    private void CheckClock()
-    {
-        var clockChangeMs = _clockCorrection.CheckClockAndAdjustSave();
-        if (_lastPausedAtMs > 0)
-            _lastPausedAtMs += clockChangeMs;
     }
 
     private void PauseGame()
@@ -91,10 +115,10 @@ public sealed partial class GameRoot : IAppListener
         CurrentGame.GeneratedTasks?.OnApplicationPause();
     }
 
-    private void ResumeGame(UserEntity user)
+    private void ResumeGame(PlayerSave player)
     {
         LogManager.Log("RibbonRoom resumed");
-        EnergyRefill.GrantOfflineEnergy(user);
+        _energyRefill.GrantOfflineEnergy(player);
         CurrentGame.GeneratedTasks?.OnApplicationResume();
     }
 }
