@@ -95,10 +95,11 @@ public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenP
     private void FindDeliverableItems()
     {
         _deliverableItems.Clear();
-        if (_isLevelUpInProgress || screenParts.GetTaskCards() is not { } cards)
+        if (_isLevelUpInProgress || screenParts.TaskStripController?.Row.Entries is not { } entries)
             return;
-        foreach (var card in cards)
-            if (card.AreGoalsSatisfied)
+        // This loop allocates no memory, because it runs in every frame.
+        for (var i = 0; i < entries.Count; i++)
+            if (entries[i] is TaskCardController { AreGoalsSatisfied: true } card)
                 _deliverableItems.UnionWith(card.CustomerTask.GetRequiredItems());
     }
 

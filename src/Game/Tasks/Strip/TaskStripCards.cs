@@ -14,7 +14,7 @@ public sealed class TaskStripCards(
     public bool IsPoolFilled { get; private set; }
 
     /// <summary>True from the tap on a done button until the completed card has left the strip.</summary>
-    public bool IsCustomerLeaving => _cardsFadingOut.Count > 0 || row.TaskCards.Exists(static card => card.IsCompleted);
+    public bool IsCustomerLeaving => _cardsFadingOut.Count > 0 || row.IsAnyCustomerServed;
 
     /// <summary>Creates one card for each customer.</summary>
     /// <param name="isSpreadOverFrames">True to create only one card per frame, so that no frame takes too long.</param>

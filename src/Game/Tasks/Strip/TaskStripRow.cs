@@ -12,6 +12,8 @@ public sealed class TaskStripRow(Layout layout, ServingPlace servingPlace)
 
     public bool IsAnyCustomerReady => _entries.Exists(static entry => entry is TaskCardController { AreGoalsSatisfied: true });
 
+    public bool IsAnyCustomerServed => _entries.Exists(static entry => entry is TaskCardController { IsCompleted: true });
+
     public static bool IsTutorialActive =>
         GameComponent.SceneState == BoardSceneController.State.TUTORIAL || GameComponent.ActiveTutorialStepConfig != null;
 
