@@ -357,7 +357,7 @@ public sealed class AttributionTests : IDisposable
         using var game = new HeadlessGame(hasTutorials: true);
         game.StartAnalyticsReportJournal();
         game.Start();
-        game.RunUntil(() => TutorialController.Instance.ActiveStepConfig != null);
+        game.RunUntil(() => Tutorials.ActiveStep != null);
         game.RunFrames(160, secondsPerFrame: 1);
         Assert.Single(game.AnalyticsReportJournal!.Reports, entry => entry.Name == "d0_playtime_150_purchase");
     }

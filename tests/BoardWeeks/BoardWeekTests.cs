@@ -593,10 +593,7 @@ public class BoardWeekTests
 
     private static void WaitForTutorialStep(BoardWeekTestGame game, TutorialStepId step)
     {
-        game.RunUntil(
-            () => TutorialController.Instance.ActiveTutorialStepId == step && game.AcceptsInput,
-            description: $"the tutorial step {step}"
-        );
+        game.RunUntil(() => Tutorials.ActiveStepId == step && game.AcceptsInput, description: $"the tutorial step {step}");
         game.RunFor(1);
     }
 
@@ -616,7 +613,7 @@ public class BoardWeekTests
         Assert.Equal(Localizer.GetText("key_ok"), popup.PlayButtonText.Text);
         Node[] partsOfInvitation = [popup.GrandPrizeParent, popup.EventDescriptionText.Node, popup.Countdown.Node, popup.InfoButton.Node];
         Assert.DoesNotContain(partsOfInvitation, part => part.Active);
-        Assert.False(TutorialController.Instance.HasActiveStep());
+        Assert.Null(Tutorials.ActiveStep);
     }
 
     private static void CloseEndPopupAndAssertHomeScreenIsBack(BoardWeekTestGame game)

@@ -93,7 +93,7 @@ public sealed class DebugPanelTests : IDisposable
         _game.RunFor(MoreSecondsThanRestartAndSkippingTake);
         ClosePanel();
         _game.RunFor(3);
-        Assert.Equal(TutorialStepId.FirstMerge, TutorialController.Instance.ActiveTutorialStepId);
+        Assert.Equal(TutorialStepId.FirstMerge, Tutorials.ActiveStepId);
     }
 
     [Fact]

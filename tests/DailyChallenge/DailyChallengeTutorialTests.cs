@@ -54,7 +54,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
         _game.RunFor(2);
 
         Assert.Equal(NoTutorialStep, _game.ActiveStepNumber);
-        Assert.Equal(NoTutorialStep, (int)TutorialController.Instance.ActiveFeatureTutorialId);
+        Assert.Equal(NoTutorialStep, (int)Tutorials.ActiveFeatureTutorialId);
         Assert.Equal([true, false], reports.Where(e => e.Reason == $"tutorial_{step}").Select(e => e.IsTutorialActive));
     }
 
@@ -63,7 +63,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
     {
         StartGameBeforeChallengeTutorials();
         _game.AutoPlayer.PlayUntilStep(TaskStripIconStep);
-        TutorialController.Instance.CancelFeatureTutorial();
+        Tutorials.CancelFeatureTutorial();
         _game.RunFor(2);
         Assert.Equal(NoTutorialStep, _game.ActiveStepNumber);
         _game.Tap("HomeButton");

@@ -98,7 +98,7 @@ public class DailySuppliesTests
         ShopTestGame.DailySupplies.Slots.ForEach(slot => slot.GrantRewardAndReportSale());
         game.Tap("ShopButton");
         game.RunFor(2);
-        Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
+        Assert.Equal(TutorialStepId.None, Tutorials.ActiveStepId);
         Assert.True(game.GameRoot.PlayerSave.AreTutorialStepsCompleted(tutorialSteps));
     }
 

@@ -59,7 +59,7 @@ public sealed class FeatureTutorialTests
         var reports = new RecordedBusEvents<AnalyticsEvents.TutorialStartedOrFinished>();
         game.Tap("HomeButton");
         game.RunUntil(() => game.ActiveStepNumber == HomeIconStep);
-        TutorialController.Instance.SkipFeatureTutorial();
+        TutorialController.Instance.Runner.SkipFeatureTutorial();
         Assert.Equal(
             [$"tutorial_{HomeIconStep} started", $"tutorial_{HomeIconStep} ended", $"tutorial_{TutorialIdOfTestFeature} ended"],
             reports.Select(report => $"{report.Reason} {(report.IsTutorialActive ? "started" : "ended")}")

@@ -276,7 +276,7 @@ public sealed class GalacticDreamGameplayTests
 
         void CompleteStep(TutorialStepId step, string place)
         {
-            game.RunUntil(() => TutorialController.Instance.ActiveTutorialStepId == step && game.AcceptsInput);
+            game.RunUntil(() => Tutorials.ActiveStepId == step && game.AcceptsInput);
             game.RunFor(1.5f);
             snapshot.AddEntry($"{step}");
             game.Tap(place);

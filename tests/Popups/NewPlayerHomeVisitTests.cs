@@ -51,7 +51,7 @@ public sealed class NewPlayerHomeVisitTests
     }
 
     private static bool IsMakeoverIconVisible() =>
-        TutorialController.Instance.ActiveTutorialStepId == Step.None
+        Tutorials.ActiveStepId == Step.None
         && Node.Root.GetComponentInChildren<RewardsAreaAndMakeoverIcon>()?.IsMakeoverIconVisible == true;
 
     private void RecordAutomaticWindow(HeadlessGame game)
@@ -66,7 +66,7 @@ public sealed class NewPlayerHomeVisitTests
         // These popups follow a makeover or a reward, which the player has asked for.
         if (popup is { IsOpenedAutomatically: true } and not (MakeoverTaskPopup or RewardPresentationPopup))
             _windowsOfEachVisit[^1].Add(popup.GetNameForAnalytics());
-        var step = TutorialController.Instance.ActiveTutorialStepId;
+        var step = Tutorials.ActiveStepId;
         if (TutorialsOfIcons.Contains(step))
             _windowsOfEachVisit[^1].Add($"{step}");
     }

@@ -36,7 +36,7 @@ public sealed class PrizeWheelTutorialTests : IDisposable
         _game.Restart();
         _game.GoHomeAndCloseAllPopups();
         Assert.Equal(TutorialStepId.None, Tutorials.NextTutorialStepOnHomeScreen);
-        Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
+        Assert.Equal(TutorialStepId.None, Tutorials.ActiveStepId);
         Assert.False(Tutorials.IsStepPending(TutorialStepId.PrizeWheelStop));
     }
 
@@ -56,7 +56,7 @@ public sealed class PrizeWheelTutorialTests : IDisposable
     private void OpenWheelInTutorial()
     {
         StartGameWithPendingWheelTutorial();
-        _game.GoHomeAndClosePopupsUntil(() => TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.PrizeWheelIcon);
+        _game.GoHomeAndClosePopupsUntil(() => Tutorials.ActiveStepId == TutorialStepId.PrizeWheelIcon);
         _game.Tap("PrizeWheelIcon/Button");
         _game.RunFor(2);
         Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));

@@ -499,7 +499,7 @@ public sealed class RecurringEventGameplayTests
         new TutorialAutoPlayer(game).PlayUntilStep((int)TutorialStepId.FeaturePurpose);
         game.ShiftClock(game.Handler.CurrentRun.Schedule.MsUntilEnd / 1000 + 1);
         game.RunFor(2);
-        Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
+        Assert.Equal(TutorialStepId.None, Tutorials.ActiveStepId);
         Assert.False(game.Handler.IsTutorialRunning);
         game.WaitUntilIdle();
         Assert.Equal(RecurringEventState.Finished, game.EventPopup?.ShownEventState);
@@ -593,7 +593,7 @@ public sealed class RecurringEventGameplayTests
     public void NoOtherPopupOpensBetweenAnInvitationAndItsTutorial()
     {
         using var game = StartGameAndAcceptInvitation(WeeklyEventTestGame.PinataPartyId, otherDuePopup: "news");
-        game.RunUntil(() => TutorialController.Instance.HasActiveStep() || game.PopupName == nameof(NoticePopup));
+        game.RunUntil(() => Tutorials.ActiveStep != null || game.PopupName == nameof(NoticePopup));
         Assert.Equal("none", game.PopupName);
     }
 

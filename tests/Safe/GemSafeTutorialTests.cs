@@ -11,7 +11,7 @@ public class GemSafeTutorialTests
         HeadlessEngine.EnableGameFeatures("Safe");
         game.StartAtLevel(MinPlayerLevelForSafe, uncompletedTutorialSteps: (int)TutorialStepId.SafeInfo);
         Assert.True(game.GoHomeAndClosePopupsUntil<GemSafePopup>());
-        game.RunUntil(() => TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SafeInfo && game.AcceptsInput);
+        game.RunUntil(() => Tutorials.ActiveStepId == TutorialStepId.SafeInfo && game.AcceptsInput);
         game.RunFor(1);
         // The tutorial points at this button.
         game.Tap("GemSafePopup/InfoButton");
@@ -35,7 +35,7 @@ public class GemSafeTutorialTests
         game.Restart();
         Assert.True(game.GoHomeAndClosePopupsUntil<GemSafePopup>());
         game.RunFor(3);
-        Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
+        Assert.Equal(TutorialStepId.None, Tutorials.ActiveStepId);
         Assert.False(Tutorials.IsStepPending(TutorialStepId.SafeInfo));
     }
 }

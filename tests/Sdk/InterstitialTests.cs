@@ -94,7 +94,7 @@ public class InterstitialTests() : ScreenTestBase(developer: true)
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
         game.Start();
-        game.RunUntil(() => TutorialController.Instance.ActiveStepConfig != null);
+        game.RunUntil(() => Tutorials.ActiveStep != null);
         // These rules allow an interstitial at any time.
         SetInterstitialRules();
         AdController.TryShowInterstitial(AnalyticsEvents.AnalyticsReasonPrefix.Board);

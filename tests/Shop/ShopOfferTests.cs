@@ -576,7 +576,7 @@ public class ShopOfferTests
         game.CloseTopPopup();
         game.RunFor(1);
         Assert.Equal("none", game.PopupName);
-        Assert.Equal(TutorialStepId.None, TutorialController.Instance.ActiveTutorialStepId);
+        Assert.Equal(TutorialStepId.None, Tutorials.ActiveStepId);
     }
 
     /// <summary>Players who first see the shop at level 5 or 6 get bundles from the next level on.</summary>

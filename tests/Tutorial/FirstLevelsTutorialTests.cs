@@ -130,7 +130,7 @@ public sealed class FirstLevelsTutorialTests
     }
 
     /// <summary>The game marks removed steps as completed when it finds no next step of the intro.</summary>
-    private static void MarkRemovedStepsAsCompleted() => Assert.Null(TutorialController.Instance.IntroSteps.SkipToNextStep());
+    private static void MarkRemovedStepsAsCompleted() => Assert.Null(TutorialController.Instance.Selector.IntroSteps.SkipToNextStep());
 
     [Fact]
     public void SecondMakeoverIsShownAtHomeAsSoonAsThePlayerCanPayForIt()

@@ -15,7 +15,7 @@ public sealed class TutorialTestGame : HeadlessGame
     public TutorialAutoPlayer AutoPlayer { get; }
     public TutorialOverlay Overlay => TutorialController.Instance.Overlay;
     public int ActiveStepNumber => (int)ActiveStepId;
-    public TutorialStepId ActiveStepId => TutorialController.Instance.ActiveTutorialStepId;
+    public TutorialStepId ActiveStepId => Tutorials.ActiveStepId;
 
     public IEnumerable<TutorialStepId> SeenSteps => AutoPlayer.SeenSteps;
     public PlayerSave Player => GameRoot.PlayerSave;
@@ -129,7 +129,7 @@ public sealed class TutorialTestGame : HeadlessGame
         if (Environment.GetEnvironmentVariable("LESSON_SHOTS") is { } folder)
             SaveScreenshot($"{folder}/s{step:000}.png", 0.33f);
         var (tutorial, textArea) = (TutorialController.Instance, Overlay.TextBox.Node.WorldRect);
-        Assert.False(tutorial.IsInputBlocked, $"Step {step} is open, but input is still blocked");
+        Assert.False(Tutorials.IsInputBlocked, $"Step {step} is open, but input is still blocked");
         if (tutorial.ActiveStep is { } open && open.CanBeShownNow())
             Assert.Equal(
                 open.Config.HasTextToShow(tutorial.FeatureTutorialSequence.TextTableName) ? open.Config : null,
@@ -141,7 +141,7 @@ public sealed class TutorialTestGame : HeadlessGame
         if (Overlay.Hand.Destination != null && target.GetComponent<ItemController>() is { } draggedItem)
             Assert.Equal(draggedItem.Data.Image, Overlay.Hand.DraggedItemImage.Sprite);
         // The pointer must be at the height of its icon.
-        if (tutorial.ActiveTutorialStepId == TutorialStepId.FeatureIcon && ScreenName == "home")
+        if (Tutorials.ActiveStepId == TutorialStepId.FeatureIcon && ScreenName == "home")
             Assert.Equal(target.WorldRect.Center.Y, pointer.WorldPosition.Y, 0.01f);
         if (Overlay.Hand.Destination == null)
             Assert.True(target.WorldRect.Expand(1).Contains(pointer.WorldPosition), $"Step {step} points past its target");

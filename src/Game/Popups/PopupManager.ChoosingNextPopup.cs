@@ -78,7 +78,7 @@ public static partial class PopupManager
     {
         if (CurrentScreen == ScreenType.Meta)
             return AutoPopupRules.GetAllowedRequests(requests);
-        return TutorialController.Instance.HasActiveStep() ? requests.FindAll(request => request.IsCausedByPlayer) : requests;
+        return Tutorials.ActiveStep != null ? requests.FindAll(request => request.IsCausedByPlayer) : requests;
     }
 
     /// <summary>Returns all popups that could open on the current screen.</summary>
@@ -130,6 +130,6 @@ public static partial class PopupManager
             Log.Exception(failure);
             return false;
         }
-        return !ScreenIdleCheck.IsScreenIdleWithoutPopup || TutorialController.Instance.RequestedSteps.Contains(request.TutorialAfterPopup);
+        return !ScreenIdleCheck.IsScreenIdleWithoutPopup || Tutorials.IsStepRequested(request.TutorialAfterPopup);
     }
 }

@@ -32,6 +32,9 @@ public sealed class TutorialStepConfig
     public string OverrideTutorialTexKey = "";
     public bool HasText;
 
+    /// <summary>True if the text appears letter by letter, although a tap does not close it.</summary>
+    public bool RevealsTextGradually;
+
     /// <summary>The heroine's animation while the text is shown: a clip of the figure "guide".</summary>
     public string Mood = "talk";
 
@@ -41,7 +44,7 @@ public sealed class TutorialStepConfig
 
     /// <summary>True if the text appears letter by letter. A short instruction appears at once.</summary>
     [JsonIgnore]
-    public bool IsTextRevealedGradually => DismissWithBackgroundClick || TextBoxText.Count > 0 || Index >= TutorialStepId.FeatureIcon;
+    public bool IsTextRevealedGradually => DismissWithBackgroundClick || TextBoxText.Count > 0 || RevealsTextGradually;
 
     [JsonIgnore]
     public string TextKey => $"TutorialStep{Index:D}";

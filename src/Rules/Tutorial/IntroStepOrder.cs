@@ -10,6 +10,9 @@ public sealed class IntroStepOrder(Func<TutorialStepId, ITutorialStep?> findStep
 
     private static PlayerSave Player => CurrentGame.Player!;
 
+    /// <summary>True for the steps of the intro. They are numbered in the order in which they open.</summary>
+    public static bool Contains(TutorialStepId step) => step <= LastStep;
+
     /// <summary>
     /// Returns the next step of the intro, or null if the intro is over. Marks steps as completed that are already done or do not exist.
     /// </summary>

@@ -77,8 +77,7 @@ public partial class HeadlessEngine : IDisposable
     public Action? FrameCompleted { get; set; }
 
     /// <summary>Takes effect at the next start. Without tutorials, the player counts as experienced.</summary>
-    public static void SetTutorialsEnabled(bool isEnabled) =>
-        AppSettings.SettingOverridesByName[TutorialController.TutorialsEnabledSettingName] = isEnabled ? "on" : "off";
+    public static void SetTutorialsEnabled(bool isEnabled) => Tutorials.AreEnabled = isEnabled;
 
     /// <summary>Takes effect at the next start. Without a payment store, no offers open automatically.</summary>
     public static void SetPaymentStoreEnabled(bool isEnabled) =>

@@ -8,9 +8,9 @@ public partial class HeadlessGame
     public string DescribeGameState()
     {
         var text = new StringBuilder($"screen {ScreenName} popup {PopupName} input {(Pointer.IsBlocked ? "blocked" : "free")}");
-        var tutorialStep = TutorialController.Instance.ActiveStepConfig;
+        var tutorialStep = Tutorials.ActiveStep;
         if (tutorialStep != null)
-            text.Append($" lesson {tutorialStep.Index:D} {tutorialStep.Index}");
+            text.Append($" lesson {tutorialStep.Id:D} {tutorialStep.Id}");
         text.Append('\n');
         if (BoardSceneController.Instance is null)
             return text.ToString();

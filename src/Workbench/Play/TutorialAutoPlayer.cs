@@ -23,8 +23,7 @@ public sealed class TutorialAutoPlayer(HeadlessGame game)
     /// <summary>Called when a tutorial step has opened and its animation has ended, before the player acts.</summary>
     public Action<int>? StepOpened { get; set; }
 
-    private static TutorialController Tutorial => TutorialController.Instance;
-    private static int CurrentStepNumber => (int)Tutorial.ActiveTutorialStepId;
+    private static int CurrentStepNumber => (int)Tutorials.ActiveStepId;
 
     /// <summary>Plays until this tutorial step is open.</summary>
     public void PlayUntilStep(int stepNumber) => PlayUntil(() => CurrentStepNumber == stepNumber);
@@ -35,7 +34,7 @@ public sealed class TutorialAutoPlayer(HeadlessGame game)
         var idleSeconds = 0f;
         while (idleSeconds < 1.5f)
         {
-            var isIdle = CurrentStepNumber == 0 && !Tutorial.IsInputBlocked && !Pointer.IsBlocked;
+            var isIdle = CurrentStepNumber == 0 && !Tutorials.IsInputBlocked && !Pointer.IsBlocked;
             idleSeconds = isIdle ? idleSeconds + 0.25f : 0;
             PlayOneMove(canMoveWithoutHint: false);
         }
@@ -57,7 +56,7 @@ public sealed class TutorialAutoPlayer(HeadlessGame game)
     /// <summary>Makes the move that the tutorial shows; returns false if it shows none.</summary>
     public bool TryFollowHint()
     {
-        var guide = Tutorial.Overlay;
+        var guide = TutorialController.Instance.Overlay;
         var target = guide.HandOrArrowTarget;
         var destination = guide.Hand.Destination;
         if (target != null && destination != null)
@@ -82,7 +81,7 @@ public sealed class TutorialAutoPlayer(HeadlessGame game)
             WaitForNewStep(CurrentStepNumber);
             _lastMoveTime = Time.RealSeconds;
         }
-        else if (game.AcceptsInput && !Tutorial.IsInputBlocked && TryPlayMove(canMoveWithoutHint))
+        else if (game.AcceptsInput && !Tutorials.IsInputBlocked && TryPlayMove(canMoveWithoutHint))
             _lastMoveTime = Time.RealSeconds;
         game.RunFor(0.25f);
         if (Pointer.IsBlocked)

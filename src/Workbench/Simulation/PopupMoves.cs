@@ -44,7 +44,7 @@ internal sealed class PopupMoves(HeadlessGame game, SimulatedPointer pointer, Fu
             var popup = PopupManager.FindPopupInTopLayer<BasePopup>();
             if (popup != null)
                 onPopupSeen(GetContentNameForLog(popup));
-            var isInputBlocked = !game.AcceptsInput || TutorialController.Instance.IsInputBlocked;
+            var isInputBlocked = !game.AcceptsInput || Tutorials.IsInputBlocked;
             var isBusy = isInputBlocked || TryFollowTutorial() || TryAdvanceOrCloseCurrentPopup();
             idleRounds = isBusy ? 0 : idleRounds + 1;
             pointer.Wait(0.5f);
@@ -105,7 +105,7 @@ internal sealed class PopupMoves(HeadlessGame game, SimulatedPointer pointer, Fu
 
     public static bool CanAffordMakeover => HeadlessEngine.FindVisibleNode("TaskButton/NotificationBadge") != null;
 
-    public static bool IsInTutorial => TutorialController.Instance.ActiveStepConfig != null;
+    public static bool IsInTutorial => Tutorials.ActiveStep != null;
 
     public bool TryFollowTutorial()
     {

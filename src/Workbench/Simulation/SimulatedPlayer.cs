@@ -54,7 +54,7 @@ public sealed partial class SimulatedPlayer
 
     private void PlayOneMove()
     {
-        if (!_game.AcceptsInput || TutorialController.Instance.IsInputBlocked)
+        if (!_game.AcceptsInput || Tutorials.IsInputBlocked)
             _pointer.Wait(0.3f);
         else if (_popupMoves.TryFollowTutorial())
             _pointer.Wait(SimulatedPointer.SecondsBetweenTaps);
@@ -105,7 +105,7 @@ public sealed partial class SimulatedPlayer
 
     private string DescribeTouchesAndGameState() =>
         $"last touched: {_pointer.DescribeRecentTouches()}\n"
-        + $"on top of the board: {Pointer.HitTest(_game.GetCellScreenPosition(3, 3))?.Path}; tutorial step {TutorialController.Instance.ActiveTutorialStepId}\n"
+        + $"on top of the board: {Pointer.HitTest(_game.GetCellScreenPosition(3, 3))?.Path}; tutorial step {Tutorials.ActiveStepId}\n"
         + $"{string.Join('\n', _game.LogMessages.TakeLast(SimulatedPointer.MaxLoggedTouches))}\n{_game.DescribeGameState()}"
         + $"tasks ask for: {string.Join("; ", _overview.UncompletedTasks.Select(PlayerLevelLog.DescribeGoals))}";
 

@@ -15,7 +15,7 @@ public partial class BoosterButton
     private const int PlayerLevelForShopTutorial = 3;
 
     private bool IsUpdatePaused =>
-        _board.SavedBoard.IsCurrentLevelCompleted() || TutorialController.ActiveStep is BoosterButtonTutorialStep;
+        _board.SavedBoard.IsCurrentLevelCompleted() || Tutorials.ActiveStep is BoosterButtonTutorialStep;
 
     public void OnEvent(BoardEvents.ItemRemovalFinished e) => UpdateUIAndStartTutorialIfDue();
 
@@ -111,7 +111,7 @@ public partial class BoosterButton
         if (BoosterEntity is not { } booster || IsUpdatePaused)
             return;
         var isTutorialDue = _tutorial.IsDue(item);
-        if (isTutorialDue && ActiveTutorialStepConfig != null)
+        if (isTutorialDue && Tutorials.ActiveStep != null)
             return;
         if (isTutorialDue)
             _tutorial.Start(item);

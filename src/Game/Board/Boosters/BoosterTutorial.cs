@@ -26,7 +26,7 @@ public sealed class BoosterTutorial(BoosterData boosterData, BoosterEntity? boos
         if (board.Tutorial.IsStepDone(buttonStep) && board.Tutorial.IsStepDone(boosterData.TargetTutorialStep))
             return false;
         var canBeUsedNow = boosterData.FindTargetPositions(board.SavedBoard, board.BoardData, out _) is { Count: > 0 };
-        if (!canBeUsedNow || TutorialController.Instance.IsStepPostponed(buttonStep))
+        if (!canBeUsedNow || Tutorials.IsStepPostponed(buttonStep))
             return false;
         if (
             BalanceConfig.GetBalanceTestGroupNumber() == BalanceTestGroupA
@@ -46,10 +46,10 @@ public sealed class BoosterTutorial(BoosterData boosterData, BoosterEntity? boos
     /// <summary>If the merge creates the first item that can be split, blocks the input until the scissors tutorial starts.</summary>
     public void BlockInputIfMergeStartsTutorial(BoardItemData mergedItem)
     {
-        if (boosterData is not SplitItemBoosterData scissors || TutorialController.Instance.ActiveStepConfig != null)
+        if (boosterData is not SplitItemBoosterData scissors || Tutorials.ActiveStep != null)
             return;
         if (scissors.CanSplitItem(board.BoardData, mergedItem) && IsDue(exampleItem: null))
-            TutorialController.Instance.BlockInput(TutorialInputBlockSeconds);
+            Tutorials.BlockInput(TutorialInputBlockSeconds);
     }
 
     private bool CanDemonstrateBooster(ItemEntity? exampleItem) =>

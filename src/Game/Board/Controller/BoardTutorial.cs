@@ -16,16 +16,14 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     /// <summary>True from the moment when the player has popped the first bubble, which is free.</summary>
     public bool IsFirstBubblePopped => IsStepDone(PopBubble);
 
-    public bool IsBubbleTutorialDue => !session.IsEventBoard && !IsStepDone(Bubble) && !TutorialController.Instance.IsStepPostponed(Bubble);
+    public bool IsBubbleTutorialDue => !session.IsEventBoard && !IsStepDone(Bubble) && !Tutorials.IsStepPostponed(Bubble);
 
-    public TutorialStepBase? ActiveStep => TutorialController.Instance.ActiveStep;
+    public TutorialStepBase? ActiveStep => Tutorials.ActiveStep;
 
     /// <summary>Returns true if the step is completed or not part of the tutorial.</summary>
-    public bool IsStepDone(TutorialStepId step) =>
-        !TutorialController.Instance.Steps.Contains(step) || session.PlayerSave.IsTutorialStepCompleted(step);
+    public bool IsStepDone(TutorialStepId step) => !Tutorials.DoesStepExist(step) || session.PlayerSave.IsTutorialStepCompleted(step);
 
-    private bool IsStepActive(params ReadOnlySpan<TutorialStepId> steps) =>
-        steps.Contains(TutorialController.Instance.ActiveTutorialStepId);
+    private bool IsStepActive(params ReadOnlySpan<TutorialStepId> steps) => steps.Contains(Tutorials.ActiveStepId);
 
     public void MarkStepCompleted(TutorialStepId step) => session.PlayerSave.CompleteTutorialStep(step);
 
@@ -33,7 +31,7 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     public void NotifyThatStepIsDone(TutorialStepId step)
     {
         if (!session.IsEventBoard)
-            TutorialController.Instance.OnStepActionDone(step);
+            Tutorials.NotifyOfStepActionDone(step);
     }
 
     /// <summary>Completes the step for tapping the sports bag if the player has already tapped it.</summary>
@@ -156,7 +154,6 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
         // Without this, the next tutorial step would ask the player to use the charger, although no spawner is empty.
         MarkStepCompleted(UseCharger);
         NotifyThatStepIsDone(Charger);
-        TutorialController.Instance.Presenter.ForgetLastStep();
     }
 
     /// <summary>

@@ -83,7 +83,7 @@ public sealed class ItemPlacementAnimator(
     private void ThrowNewItemToCell(ItemController item, BoardPosition position, ItemPlacementType placementType, bool isDiscovery)
     {
         // Checked before the event is raised, because the event may complete the active tutorial step.
-        var isTutorialDue = TutorialController.Instance.IsBoardStepDue();
+        var isTutorialDue = Tutorials.IsBoardStepDue();
         RaiseItemPlacementStarted(item, placementType);
         var inputBlock = isTutorialDue ? InputBlocker.Block(board) : null;
         board.ThrowItemToCell(

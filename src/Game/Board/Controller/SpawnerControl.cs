@@ -29,7 +29,7 @@ public sealed class SpawnerControl(BoardSession session, BoardGrid grid)
     {
         if (session.IsEventBoard)
             return;
-        switch (TutorialController.Instance.ActiveStep?.SpawnerHints)
+        switch (Tutorials.ActiveStep?.SpawnerHints)
         {
             case null or SpawnerHintsDuringStep.Hidden:
                 HideSpawnerParticles();

@@ -37,7 +37,7 @@ public sealed partial class InventoryPopup
         else if (!_isSpawnerTabActive)
         {
             SelectTab(isSpawnerTab: true);
-            TutorialController.Steps.Find(TutorialStepId.ArchiveInfo)?.SetTargetButtonOrItem(SpawnerTabInfoButton.Node);
+            Tutorials.SetTargetOfStep(TutorialStepId.ArchiveInfo, SpawnerTabInfoButton.Node);
             Tutorials.NotifyOfStepActionDone(TutorialStepId.ArchiveTab);
             ReportOpened();
         }
@@ -57,7 +57,7 @@ public sealed partial class InventoryPopup
             return;
         _spawnerTabUnlockLevel = versions.Min(version => version.ArchivedAtPlayerLevel);
         SpawnerTabLock.SetActive(_board.PlayerSave.User.Level < _spawnerTabUnlockLevel);
-        if (TutorialController.Presenter.LastStepConfig?.Index == TutorialStepId.OpenBagForArchive)
+        if (Tutorials.LastClosedStep?.Index == TutorialStepId.OpenBagForArchive)
             StartSpawnerTabTutorial().FireAndForget();
     }
 

@@ -66,10 +66,10 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop
             _board.InventoryRetrievalHighlights.ShowHighlights();
         }
         var isArchiveTutorialInterrupted =
-            TutorialController.Presenter.LastStepConfig is { Topic: TutorialStepId.OpenBagForArchive }
+            Tutorials.LastClosedStep is { Topic: TutorialStepId.OpenBagForArchive }
             && !_board.Tutorial.IsStepDone(TutorialStepId.ArchiveInfo);
         if (isArchiveTutorialInterrupted)
-            TutorialController.Instance.DismissStepsOfSameTopic(TutorialStepId.OpenBagForArchive);
+            Tutorials.DismissStepsOfSameTopic(TutorialStepId.OpenBagForArchive);
         base.OnCloseClicked();
     }
 

@@ -13,7 +13,7 @@ public sealed class BoardItemSorting(ItemController item) : ItemSorting(item)
 
     public override void Update(bool moveToFront)
     {
-        if (TutorialController.Instance.Highlights.Contains(item))
+        if (Tutorials.IsItemHighlighted(item))
             Set(new SortingLayerAndOrder(SortingLayer.Default, moveToFront ? 23 : 20));
         else
             base.Update(moveToFront);
@@ -26,7 +26,7 @@ public sealed class BoardItemSorting(ItemController item) : ItemSorting(item)
     }
 
     private bool IsHighlightedAsNewItem() =>
-        item.IsBoardSceneInTutorial()
+        Tutorials.IsGamePaused
         && !item.Board.IsEventBoard
         && item.Board.Tutorial.ActiveStep?.IsNewItemHighlighted(item.Entity) == true;
 }

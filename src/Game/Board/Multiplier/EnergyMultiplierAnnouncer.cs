@@ -68,7 +68,7 @@ public sealed class EnergyMultiplierAnnouncer
     }
 
     private bool CanOpenPopup() =>
-        !IsTutorialActive()
+        !Tutorials.IsTutorialActive
         && !PopupManager.IsAnyPopupActive()
         && BoardSceneController.Instance?.ScreenNavigator.CurrentScreen == ScreenType.Gameplay
         && !PopupManager.WillPopupOpenWhenIdle();

@@ -43,7 +43,7 @@ public sealed class EnergyMultiplierPopup : BasePopup
 
     public static void Open(EnergyMultiplierHandler handler, EnergyMultiplierPopupType popupType, bool isAutomatic = false)
     {
-        if (!PopupManager.PopupStack.IsTutorialActive() && !PopupManager.IsAnyPopupActive())
+        if (!Tutorials.IsTutorialActive && !PopupManager.IsAnyPopupActive())
             PopupManager.Open<EnergyMultiplierPopup>(popup => popup.Initialize(handler, popupType), isAutomatic: isAutomatic);
     }
 

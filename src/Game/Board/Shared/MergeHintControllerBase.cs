@@ -59,7 +59,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
             StartHintDelay();
         _secondsUntilNextHint -= Time.DeltaSeconds;
         var isHintDue = _secondsUntilNextHint <= 0 && _secondsSinceMerge >= MinSecondsFromMergeToHint;
-        if (isHintDue && !IsBoardSceneInTutorial())
+        if (isHintDue && !Tutorials.IsGamePaused)
             ShowNextHint();
     }
 
@@ -94,7 +94,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
     /// </summary>
     protected void StartHintDelay()
     {
-        _hintState = IsBoardSceneInTutorial() ? MergeHintState.DeActive : MergeHintState.WaitMergeHint;
+        _hintState = Tutorials.IsGamePaused ? MergeHintState.DeActive : MergeHintState.WaitMergeHint;
         _secondsUntilNextHint = IdleSecondsBeforeHints;
     }
 

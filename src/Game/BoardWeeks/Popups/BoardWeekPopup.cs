@@ -167,8 +167,8 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     private static void FinishEventTutorials()
     {
-        if (ActiveTutorialStepId is TutorialStepId.BoardEventInfo or TutorialStepId.BoardEventPlay)
-            Tutorials.NotifyOfStepActionDone(ActiveTutorialStepId);
+        if (Tutorials.ActiveStepId is TutorialStepId.BoardEventInfo or TutorialStepId.BoardEventPlay)
+            Tutorials.NotifyOfStepActionDone(Tutorials.ActiveStepId);
         BoardWeekHandler.SkipEventTutorials();
     }
 
@@ -230,7 +230,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
             ShowEventPointInsteadOfTrophy();
         EventEndTitleText.Text = _eventTheme.GetText(textKeyPrefix + "_title");
         EventEndDescriptionText.Text = _eventTheme.GetText(textKeyPrefix + "_desc");
-        if (ActiveTutorialStepId is TutorialStepId.BoardEventInfo or TutorialStepId.BoardEventPlay)
+        if (Tutorials.ActiveStepId is TutorialStepId.BoardEventInfo or TutorialStepId.BoardEventPlay)
             FinishEventTutorials();
         ShowRemainingRewards();
         _boardWeekEntity.MarkEndPopupAsShown();

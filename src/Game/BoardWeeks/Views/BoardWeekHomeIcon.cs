@@ -32,8 +32,8 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
             ApplyTheme(eventData);
         var remainingMs = Handler.MsUntilEventStartsOrEnds;
         Countdown.ShowCountdownOrFinishedText(remainingMs);
-        if (remainingMs == 0 && ActiveTutorialStepId == TutorialStepId.BoardEventIcon)
-            Tutorials.NotifyOfStepActionDone(ActiveTutorialStepId);
+        if (remainingMs == 0 && Tutorials.ActiveStepId == TutorialStepId.BoardEventIcon)
+            Tutorials.NotifyOfStepActionDone(Tutorials.ActiveStepId);
     }
 
     private void ApplyTheme(BoardWeekThemeData eventTheme)

@@ -40,26 +40,21 @@ public sealed partial class DebugOptions
     [Option(TutorialMenuGroup)]
     public void LogTutorialStatus() =>
         LogManager.LogDebugPanelWarning(
-            TutorialController.Instance.ActiveStepConfig is { } step
-                ? $"Tutorial is active! Active Tutorial Index => {step.Index:D}"
-                : "Tutorial is not active!"
+            Tutorials.ActiveStep is { } step ? $"Tutorial is active! Active Tutorial Index => {step.Id:D}" : "Tutorial is not active!"
         );
 
-    private static string? FindTutorialBlockReason(TutorialStepId tutorialStep)
-    {
-        var tutorial = TutorialController.Instance;
-        return tutorial.Steps.Find(tutorialStep) switch
+    private static string? FindTutorialBlockReason(TutorialStepId tutorialStep) =>
+        TutorialController.Instance.Steps.Find(tutorialStep) switch
         {
             null => "it is not scripted",
             { } step when step.IsMarkedCompleted() => "it is completed",
             { } step when !step.IsUnlockedAndNotCompleted() => $"{step.Config.Precondition:D} comes first",
-            _ when tutorial.HasActiveStep() => $"{tutorial.ActiveTutorialStepId:D} is open",
+            _ when Tutorials.ActiveStep is { } openStep => $"{openStep.Id:D} is open",
             { IsRequiredScreenShown: false } => "it belongs to the other screen",
             { } step when !step.IsConditionMetAndTargetOnScreen() => "it has nothing to point at",
             { } step when !step.CanBeShownNow() => "a popup is open",
             _ => null,
         };
-    }
 
     private void CompleteOrRemoveTutorialSteps(bool shouldRemove)
     {

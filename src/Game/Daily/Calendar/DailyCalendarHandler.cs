@@ -36,7 +36,7 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
     private static bool IsHomeTutorialDue(IFeatureWithHomeScreenTutorial feature) =>
         feature.IsActive
         && !CurrentGame.Player!.IsTutorialStepCompleted(feature.TutorialStepOnHomeScreen)
-        && !TutorialController.Instance.IsStepPostponed(feature.TutorialStepOnHomeScreen);
+        && !Tutorials.IsStepPostponed(feature.TutorialStepOnHomeScreen);
 
     public PopupRequest? GetDuePopupRequest()
     {

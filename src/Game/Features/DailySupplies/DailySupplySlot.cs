@@ -40,7 +40,7 @@ public sealed class DailySupplySlot(DailySuppliesItemConfig config, ShelfSlotSto
 
     protected override void GrantReward()
     {
-        if (PriceType == ShelfSlotPriceType.Free && TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.FreeSupply)
+        if (PriceType == ShelfSlotPriceType.Free)
             Tutorials.NotifyOfStepActionDone(TutorialStepId.FreeSupply);
         // Grants the reward. The flying rewards update the counters when they arrive.
         OfferedReward.GrantReward($"{PurchaseReasonForAnalytics}_{PriceType}".ToLowerInvariant());

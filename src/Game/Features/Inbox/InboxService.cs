@@ -162,9 +162,7 @@ public static class InboxService
 
     private static void SkipTutorialStep(TutorialStepId step)
     {
-        var tutorials = TutorialController.Instance;
-        if (tutorials.ActiveTutorialStepId == step)
-            tutorials.CompleteActiveStep();
+        Tutorials.CloseStep(step);
         State.PlayerSave.CompleteTutorialStep(step);
     }
 

@@ -42,7 +42,7 @@ public sealed class GameRatingHandler
     /// <summary>Opens the rating popup that is due after a task, or after the answer that the player likes the game.</summary>
     public void OpenRatingPopupIfDue(bool isAfterYesAnswer = false, bool waitsForOtherPopups = false)
     {
-        if (!Device.IsOnline || TutorialController.Instance.HasActiveStep())
+        if (!Device.IsOnline || Tutorials.ActiveStep != null)
             return;
         var completedTaskCount = Player.BoardTask.GetCompletedTaskCountOfAllTypes();
         var question = GetDueRatingPrompt(Player, completedTaskCount);

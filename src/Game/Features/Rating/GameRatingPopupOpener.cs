@@ -12,8 +12,8 @@ internal static class GameRatingPopupOpener
         && !CurrentGame.IsEventBoardScreenSelected
         && GameComponent.SceneState == BoardSceneController.State.GAMEPLAY_ACTIVE
         && !PopupManager.IsAnyPopupActive()
-        && TutorialController.Instance is { IsInputBlocked: false } tutorials
-        && !tutorials.HasActiveStep();
+        && !Tutorials.IsInputBlocked
+        && Tutorials.ActiveStep == null;
 
     /// <summary>True if the player has not touched anything for a moment, and no customer can be served.</summary>
     private static bool IsPlayerIdle =>

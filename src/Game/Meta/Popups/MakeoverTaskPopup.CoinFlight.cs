@@ -32,8 +32,7 @@ public sealed partial class MakeoverTaskPopup
 
     private async Task AnimatePaymentAndStartTask(HomeScreenService home)
     {
-        Log.RunAndLogErrors(() => TutorialController.Instance.OnStepActionDone(TutorialStepId.FirstMakeover));
-        Log.RunAndLogErrors(() => TutorialController.Instance.Steps.MarkCompleted(TutorialStepId.FirstMakeover));
+        Log.RunAndLogErrors(() => Tutorials.NotifyOfStepActionDone(TutorialStepId.FirstMakeover));
         using var inputBlock = InputBlocker.Block();
         await Async.RunAndLogErrors(() => FlyCoinsToPayButton(home.CoinCounter));
         await Async.RunAndLogErrors(() => PayButton.Node.ScaleTo(0, ButtonShrinkSeconds).SetEase(Ease.InBack).WaitForEnd(DestroyToken));

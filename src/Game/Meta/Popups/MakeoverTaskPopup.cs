@@ -68,28 +68,14 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
         _chestRewards = chestRewards;
         _isClosingBlocked = chestRewards != null;
         _shownTask = _makeoverData.FindNextTaskOrElseFinalTask(_savedMakeoverProgress)!;
-        CompleteSecondMakeoverTutorialIfActive();
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.SecondMakeover);
 
         UpdateUI();
         MakeoverChest.InitializeHidden();
         EventBus<HomeScreenEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: true));
-        TutorialController.Instance.OnMakeoverListOpened();
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.MakeoverButton);
         if (chestRewards != null)
             FillProgressBarAndOpenChest(chestRewards).FireAndForget();
-    }
-
-    private void CompleteSecondMakeoverTutorialIfActive()
-    {
-        var isStepActive = TutorialController.Instance.ActiveTutorialStepId == TutorialStepId.SecondMakeover;
-        if (isStepActive && IsTutorialStepPendingAtPlayerLevelTwo(TutorialStepId.SecondMakeover))
-            Tutorials.NotifyOfStepActionDone(TutorialStepId.SecondMakeover);
-    }
-
-    /// <summary>Starts the tutorial of the first makeover. The player can't close the popup before paying.</summary>
-    public void StartPaymentTutorial()
-    {
-        CloseButton.Enabled = false;
-        TutorialController.Instance.RequestStepPointingAtButton(TutorialStepId.FirstMakeover, PayButton.Node);
     }
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => Close(withoutSound: true);
@@ -120,14 +106,12 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
         base.OnDestroy();
     }
 
-    private bool IsTutorialStepPendingAtPlayerLevelTwo(TutorialStepId step) => _playerSave.User.Level == 2 && Tutorials.IsStepPending(step);
-
     private void CloseAndContinueTutorial(bool withoutSound = false)
     {
-        if (!PopupManager.WillPopupOpenWhenIdle() && IsTutorialStepPendingAtPlayerLevelTwo(TutorialStepId.PlayLevelTwo))
+        if (_playerSave.User.Level == 2 && !PopupManager.WillPopupOpenWhenIdle())
             Tutorials.RequestStep(TutorialStepId.PlayLevelTwo);
         Close(withoutSound);
-        TutorialController.Instance.RequestFinalIntroStepIfNext();
+        Tutorials.RequestFinalIntroStepIfNext();
     }
 
     private void UpdateUI()

@@ -87,7 +87,7 @@ public sealed partial class PopupStack : GameComponent
         int count = ActivePopups.Count;
         bool isFirstPopup = isPopupAdded && count == 1;
         bool isLastPopupClosed = !isPopupAdded && count == 0;
-        bool raisesEvent = isFirstPopup || (isLastPopupClosed && !IsBoardSceneInTutorial());
+        bool raisesEvent = isFirstPopup || (isLastPopupClosed && !Tutorials.IsGamePaused);
         BoardSceneController.Instance?.BoardScreenService?.SetBoardInteractive(ActiveLayers.Count == 0, raisesEvent);
     }
 

@@ -138,7 +138,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         SetRefillButtonsEnabled(isEnabled: true);
         if (_isFreeRefillTutorial)
         {
-            TutorialController.Instance.RequestStepPointingAtButton(TutorialStepId.FreeRefill, Node);
+            Tutorials.RequestStepPointingAtButton(TutorialStepId.FreeRefill, Node);
             return;
         }
 

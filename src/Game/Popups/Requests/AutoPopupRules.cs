@@ -34,8 +34,8 @@ public sealed class AutoPopupRules
     /// <summary>True if no tutorial is active or due, and nothing was bought a moment ago.</summary>
     public bool CanInterruptPlayer =>
         Math.Abs(DateUtils.GetCurrentUnixMilliseconds() - _lastPurchaseTimeMs) >= PopupPauseAfterPurchaseMs
-        && TutorialController.Instance is { IsCharacterSpeechOrFeatureTutorialDue: false } tutorials
-        && !tutorials.HasActiveStep();
+        && Tutorials.ActiveStep == null
+        && !Tutorials.IsCharacterSpeechOrFeatureTutorialDue;
 
     /// <summary>False if the visit to the home screen already has a discovery box to explain.</summary>
     public bool CanIconTutorialStart => !_hasOpenedDiscoveryBoxInHomeVisit;
@@ -59,7 +59,7 @@ public sealed class AutoPopupRules
 
     private bool CanOpenNow(PopupRequest request, bool canInterruptPlayer)
     {
-        if (!TutorialController.Instance.Topics.CanStart(request.TutorialAfterPopup))
+        if (!Tutorials.CanTopicStart(request.TutorialAfterPopup))
             return false;
         if (request.IsCausedByPlayer)
             return true;

@@ -26,7 +26,7 @@ public class EarnCoinsPopup : BasePopup
 
     public override void OnCloseClicked()
     {
-        TutorialController.Instance.RequestFinalIntroStepIfNext();
+        Tutorials.RequestFinalIntroStepIfNext();
         Close();
     }
 }

@@ -76,7 +76,7 @@ public partial class RewardView : GameComponent
 
     private void OnClicked()
     {
-        if (!IsTutorialActive())
+        if (!Tutorials.IsTutorialActive)
             TooltipOpener.OnClicked();
     }
 }

@@ -106,8 +106,7 @@ public sealed class MakeoverTaskSequence : GameComponent
         EventBus<HomeScreenEvents.MakeoverTaskCompleted>.Raise(new());
         await showingUI;
         var zoomingOut = Character.ZoomOutAfterTask(task);
-        if (Tutorials.IsStepPending(TutorialStepId.PlayLevelTwo))
-            Tutorials.RequestStep(TutorialStepId.PlayLevelTwo);
+        Tutorials.RequestStep(TutorialStepId.PlayLevelTwo);
         return await zoomingOut;
     }
 

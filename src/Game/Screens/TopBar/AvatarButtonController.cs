@@ -72,7 +72,7 @@ public partial class AvatarButtonController
 
     private static void CompleteAvatarTutorial()
     {
-        switch (TutorialController.Instance.ActiveTutorialStepId)
+        switch (Tutorials.ActiveStepId)
         {
             case TutorialStepId.Avatar:
                 Tutorials.NotifyOfStepActionDone(TutorialStepId.Avatar);

@@ -93,7 +93,7 @@ public sealed class InterstitialRules(AdController ads)
             return "NoAds purchased. Ad will not be shown.";
         if (AdsAndAnalyticsController.Instance!.AreInterstitialsDisabled())
             return BlockReasonThatIsNotLogged;
-        if (SceneState == BoardSceneController.State.TUTORIAL || GameComponent.ActiveTutorialStepConfig != null)
+        if (SceneState == BoardSceneController.State.TUTORIAL || Tutorials.ActiveStep != null)
             return $"ShowInterstitial will not perform. Gameplay status: {BoardSceneController.State.TUTORIAL}";
         if (ads.IsAdInProgress)
             return "There is already a existing ads running";

@@ -23,7 +23,7 @@ public sealed class PurchaseCompletePopup : BasePopup
         PopupDetailForAnalytics = pendingPurchase.ProductID;
         Node.AddComponent<BubbleCountdownPause>();
         ShowPurchasedContents(package, grantedContents);
-        if (IsTutorialActive())
+        if (Tutorials.IsTutorialActive)
             SortingLayerManager.SetLayerAndOrder(Node, SortingLayer.Default, 0);
         EventBus<ScreenEvents.PurchaseSuccessPopupOpened>.Raise(new());
     }

@@ -28,7 +28,7 @@ public sealed class PurchaseFailPopup : BasePopup
         TitleText!.Text = Localizer.GetText(title);
         DescriptionText.Text = Localizer.GetText(description);
         PopupDetailForAnalytics = productId;
-        if (IsTutorialActive())
+        if (Tutorials.IsTutorialActive)
             SortingLayerManager.SetLayerAndOrder(Node, SortingLayer.Default, 0);
     }
 

@@ -64,8 +64,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
             ? HotSalesHandler.ItemTreeGemPurchaseReasonForAnalytics
             : ShopHelper.GetShopOpenLocationForAnalytics(openReason.IsReopened);
         Node.AddComponent<BubbleCountdownPause>();
-        if (ActiveTutorialStepId == TutorialStepId.ShopButton)
-            Tutorials.NotifyOfStepActionDone(TutorialStepId.ShopButton);
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.ShopButton);
         ShowTopBarAndTitle(openReason.IsBecauseOfMissingGems);
         LogManager.Log("PagesController Initialized");
         PagesController.RebuildSections();
@@ -91,7 +90,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
 
     public override void OnCloseClicked()
     {
-        if (ActiveTutorialStepId == TutorialStepId.FreeSupply)
+        if (Tutorials.ActiveStepId == TutorialStepId.FreeSupply)
             return;
         Close();
         OpenOfferAfterClosingShop();
@@ -138,7 +137,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     private void OnOpened()
     {
         PagesController.OnShopOpened();
-        if (_openReason.CountsAsShopIconClick || IsTutorialActive())
+        if (_openReason.CountsAsShopIconClick || Tutorials.IsTutorialActive)
             return;
         if (_openReason.ShouldScrollToHotSales && PagesController.FindSection<ShopHotSalesSection>() is { } sales)
             PagesController.ScrollToSection(sales);

@@ -6,12 +6,12 @@ public sealed class BackKeyController : GameComponent
     {
         if (Pointer.IsBlocked || GameRoot.Instance.IsAdOpen)
             return;
-        if (TutorialController.IsInputBlocked)
+        if (Tutorials.IsInputBlocked)
             return;
-        if (ActiveTutorialStepConfig != null)
+        if (Tutorials.ActiveStep != null)
         {
             // If the tutorial step was shown in a popup, the same key press also closes that popup, but it does not leave the board.
-            var mayPopupClose = TutorialController.DismissActiveStepAndCheckIfPopupMayClose();
+            var mayPopupClose = Tutorials.DismissActiveStepAndCheckIfPopupMayClose();
             if (mayPopupClose && PopupManager.IsAnyPopupActive())
                 PopupManager.PopupStack.OnEscapePressed();
             return;

@@ -6,8 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class SaveWarnings(SaveStore saveStore)
 {
-    private static bool IsTutorialInProgress =>
-        GameComponent.ActiveTutorialStepConfig != null || GameComponent.TutorialController.IsInputBlocked;
+    private static bool IsTutorialInProgress => Tutorials.ActiveStep != null || Tutorials.IsInputBlocked;
 
     /// <summary>Saves the game before the program closes. If this fails, returns false and asks the player, but only once.</summary>
     public bool TrySaveOrAskBeforeClosing()

@@ -18,16 +18,6 @@ public abstract partial class GameComponent
     public static BoardSceneController.State SceneState =>
         BoardSceneController.Instance?.CurrentState ?? BoardSceneController.State.GAMEPLAY_ACTIVE;
 
-    public static TutorialController TutorialController => TutorialController.Instance;
-
-    public static TutorialStepConfig? ActiveTutorialStepConfig => TutorialController.ActiveStepConfig;
-
-    public static TutorialStepId ActiveTutorialStepId => TutorialController.ActiveTutorialStepId;
-
-    public bool IsBoardSceneInTutorial() => SceneState == BoardSceneController.State.TUTORIAL;
-
-    public bool IsTutorialActive() => IsBoardSceneInTutorial() || ActiveTutorialStepConfig != null;
-
     public virtual void OnEvent(ScreenEvents.BoardInteractivityChanged e) { }
 
     public virtual void OnEvent(ScreenEvents.TutorialStepStartedOrEnded e) { }

@@ -61,7 +61,7 @@ public sealed class SplashScreenController : GameComponent
     private static bool ShouldPlayCinematic =>
         GameRoot.Instance.Progress.IsFirstSession
         && (!RestartTransition.IsProgramSessionContinued || CurrentGame.ProgramSession.FailedStartCount > 0)
-        && AppSettings.Get(TutorialController.TutorialsEnabledSettingName) != "off";
+        && Tutorials.AreEnabled;
 
     /// <summary>Plays the opening scene if a new player has to wait for startup.</summary>
     public async Task PlayCinematicWhileLoading()

@@ -138,7 +138,7 @@ public partial class TaskCardController
     {
         if (BoardSession.IsEventBoard || CustomerTask.TaskNo != TaskNumberWithCardTutorial)
             return false;
-        TutorialController.RequestNextIntroStep(delaySeconds: 0.6f);
+        Tutorials.RequestNextIntroStep(delaySeconds: 0.6f);
         return true;
     }
 

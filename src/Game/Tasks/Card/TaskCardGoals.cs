@@ -75,7 +75,7 @@ public class TaskCardGoals : Component
 
     private void OnGoalClicked(int goalIndex)
     {
-        var activeStep = TutorialController.Instance.ActiveStep;
+        var activeStep = Tutorials.ActiveStep;
         if (activeStep is not (null or TaskGoalTutorialStep))
             return;
         var goal = _task.SplitIntoSingleItemGoals().ElementAtOrDefault(goalIndex);

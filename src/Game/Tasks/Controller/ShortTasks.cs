@@ -52,7 +52,7 @@ public sealed class ShortTasks(BoardSession board, BoardGrid grid, ITaskCustomer
         && board.SavedTasks.DailyShortTaskCount < config.DailyShortTaskLimit
         && board.SavedTasks.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Short) < config.ConcurrentShortTaskLimit
         && CurrentGame.ProgramSession.AddedShortTaskCount < config.SessionShortTaskLimit
-        && !TutorialController.Instance.IsDailyChallengeStepActive();
+        && Tutorials.ActiveStep is not { AllowsShortTasks: false };
 
     public void AddTaskForItemsOnBoard(BoardTasksConfig taskConfig)
     {

@@ -90,7 +90,7 @@ public sealed class ServingPlace : GameComponent, IPressHandler, IClickHandler
 
     protected override void UpdateEveryFrame()
     {
-        if (!IsPlayerTapping || IsTutorialActive())
+        if (!IsPlayerTapping || Tutorials.IsTutorialActive)
         {
             Node.Size = Vector2.Zero;
             StopCallingCustomers();

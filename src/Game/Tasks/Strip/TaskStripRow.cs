@@ -15,7 +15,7 @@ public sealed class TaskStripRow(Layout layout, ServingPlace servingPlace)
     public bool IsAnyCustomerServed => _entries.Exists(static entry => entry is TaskCardController { IsCompleted: true });
 
     public static bool IsTutorialActive =>
-        GameComponent.SceneState == BoardSceneController.State.TUTORIAL || GameComponent.ActiveTutorialStepConfig != null;
+        GameComponent.SceneState == BoardSceneController.State.TUTORIAL || Tutorials.ActiveStep != null;
 
     public void Add(TaskStripEntry entry, AnimationPreset? slide = null)
     {

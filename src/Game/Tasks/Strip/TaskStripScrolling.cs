@@ -35,7 +35,7 @@ public sealed class TaskStripScrolling(ScrollView scrollView, TaskStripRow row, 
     public void ScrollToEntry(Node entryNode, bool ignoresTutorial = false)
     {
         _offsetToScrollBackTo = null;
-        if (ignoresTutorial || GameComponent.TutorialController.ActiveStep is not { KeepsTaskStripPosition: true })
+        if (ignoresTutorial || Tutorials.ActiveStep is not { KeepsTaskStripPosition: true })
             ChangeOffsetEvenIfLocked(() =>
             {
                 scrollView.JumpToNode(entryNode, isHorizontal: true);

@@ -17,7 +17,7 @@ public class TimeLimitedTaskCardController : TaskCardController
 
     public void AnnounceTaskWithAlarmClock()
     {
-        TutorialController.Hints.AreBlocked = true;
+        Tutorials.AreHintsBlocked = true;
         AlarmClock.SetActive(true);
         AlarmClock.SetScale(0);
         Customer.Hide();
@@ -31,7 +31,7 @@ public class TimeLimitedTaskCardController : TaskCardController
             .OnComplete(ShowTask)
             .OnKill(() =>
             {
-                TutorialController.Hints.AreBlocked = false;
+                Tutorials.AreHintsBlocked = false;
                 scrollLock.Dispose();
             });
     }

@@ -11,7 +11,7 @@ public class TimeLimitedTaskHandler(PlayerSave playerSave, BoardData boardData, 
         CurrentGame.IsBoardShown
         && CurrentGame.ShownBoard is { ScreenParts.TaskStripController.IsTaskStripIdle: true } board
         && !board.Grid.IsAnyItemMoving()
-        && !board.IsTutorialActive()
+        && !Tutorials.IsTutorialActive
         && !PopupManager.IsAnyPopupActive();
 
     public void CreateTaskIfDue()

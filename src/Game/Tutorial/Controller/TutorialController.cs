@@ -1,26 +1,19 @@
 namespace RibbonRoom;
 
-/// <summary>Chooses the next tutorial step, and ends it when the player has done its action. See docs/TUTORIAL.md.</summary>
-public sealed partial class TutorialController : GameComponent
+/// <summary>Creates the parts of the tutorial, and updates them in every frame. See docs/TUTORIAL.md.</summary>
+public sealed class TutorialController : GameComponent
 {
-    /// <summary>If this setting is "off", there are no tutorial steps.</summary>
-    public const string TutorialsEnabledSettingName = "Lessons";
-
     private static readonly PerGame<TutorialController?> CurrentInstance = new(static () => null);
 
     public TutorialOverlay Overlay = null!;
 
-    private readonly BoardStepOrder _boardSteps;
-    private readonly StepsDoneWithoutTutorial _stepsDoneWithoutTutorial;
+    private List<IEventReceiverBase> _eventReceivers = [];
 
     public TutorialController()
     {
-        Topics = new(() => Board.Items.Select(item => (item.Data, item.Entity)));
+        Topics = new(() => CurrentGame.ShownBoard!.Items.Select(item => (item.Data, item.Entity)));
         FeatureTutorialSequence = new(Steps, Topics);
-        RequestedSteps = new(Steps, Topics);
-        _boardSteps = new(Topics, Steps.Find);
-        IntroSteps = new(Steps.Find);
-        _stepsDoneWithoutTutorial = new(Steps);
+        Selector = new(Steps, Topics, FeatureTutorialSequence, InputBlock, () => ActiveStep != null);
     }
 
     /// <summary>The controller of the main scene. Outside the main scene, an instance without steps.</summary>
@@ -28,57 +21,48 @@ public sealed partial class TutorialController : GameComponent
 
     public TutorialStepCollection Steps { get; } = new();
     public TutorialTopics Topics { get; }
-    public IntroStepOrder IntroSteps { get; }
     public FeatureTutorialSequence FeatureTutorialSequence { get; }
-    public RequestedTutorialSteps RequestedSteps { get; }
+    public TutorialInputBlock InputBlock { get; } = new();
+    public TutorialStepSelector Selector { get; }
     public TutorialInputRestrictions InputRestrictions { get; } = new();
 
     // These parts are created when they are needed first, because the view fills Overlay after the constructor.
     public TutorialHighlights Highlights => field ??= new(Overlay);
     public TutorialHints Hints => field ??= new(Steps, Overlay);
     public TutorialStepPresenter Presenter => field ??= new(Topics, FeatureTutorialSequence, Overlay, Highlights, InputRestrictions);
+    public TutorialStepRunner Runner => field ??= new(Steps, Topics, FeatureTutorialSequence, Presenter, Overlay, Highlights);
 
     public TutorialStepBase? ActiveStep => Presenter.ActiveStep;
-    public TutorialStepConfig? ActiveStepConfig => ActiveStep?.Config;
-    public new TutorialStepId ActiveTutorialStepId => ActiveStepConfig?.Index ?? TutorialStepId.None;
-
-    /// <summary>The main step of the running feature tutorial.</summary>
-    public TutorialStepId ActiveFeatureTutorialId => FeatureTutorialSequence.TutorialId;
-
-    private static PlayerSave Player => CurrentGame.Player!;
-    private static BoardController Board => CurrentGame.ShownBoard!;
-
-    private AutoSpawnerTutorialStep? AutoSpawnerStep => Steps.Find(TutorialStepId.AutoSpawner) as AutoSpawnerTutorialStep;
-
-    public bool IsDailyChallengeStepActive() =>
-        ActiveTutorialStepId
-            is (>= TutorialStepId.ChallengeOnStrip and <= TutorialStepId.ChallengeInfoButton)
-                or TutorialStepId.WeekPrizes
-                or TutorialStepId.WeekInfoButton;
-
-    public bool HasActiveStep() => ActiveStep != null;
 
     protected override void OnCreate()
     {
         CurrentInstance.Value = this;
-        if (AppSettings.Get(TutorialsEnabledSettingName) == "off")
+        if (!Tutorials.AreEnabled)
         {
             Enabled = false;
             return;
         }
         base.OnCreate();
-        EventBus.Register(_stepsDoneWithoutTutorial);
+        var stepsDoneWithoutTutorial = new StepsDoneWithoutTutorial(Steps);
+        _eventReceivers =
+        [
+            new TutorialScreenEvents(Steps, Topics, Selector, Runner, Presenter, InputBlock, Overlay),
+            new TutorialBoardEvents(Steps, Selector, Runner, Presenter, InputBlock, Overlay, Hints, stepsDoneWithoutTutorial),
+            stepsDoneWithoutTutorial,
+        ];
+        _eventReceivers.ForEach(EventBus.Register);
         foreach (var step in TutorialStepFactory.CreateAllSteps(this))
             Steps.Add(step);
-        Overlay.ScreenCoveringButton.Clicked += OnScreenTapped;
-        Button.AnyButtonClicked += OnButtonClicked;
+        Overlay.ScreenCoveringButton.Clicked += Runner.OnScreenTapped;
+        Button.AnyButtonClicked += Runner.OnButtonClicked;
     }
 
     protected override void OnDestroy()
     {
         base.OnDestroy();
-        EventBus.Unregister(_stepsDoneWithoutTutorial);
-        Button.AnyButtonClicked -= OnButtonClicked;
+        _eventReceivers.ForEach(EventBus.Unregister);
+        if (!Steps.IsEmpty)
+            Button.AnyButtonClicked -= Runner.OnButtonClicked;
         if (CurrentInstance.Value == this)
             CurrentInstance.Value = null;
     }
@@ -87,30 +71,19 @@ public sealed partial class TutorialController : GameComponent
     {
         if (CurrentGame.ShownBoard is not { IsInitialized: true })
             return;
-        UpdateInputBlock();
-        if (ActiveStep == null)
-            OpenNextStepIfReady();
+        Selector.UpdateTimers();
+        if (ActiveStep == null && Selector.TakeReadyStep() is { } readyStep)
+        {
+            InputBlock.End();
+            Presenter.Open(readyStep);
+        }
         if (ActiveStep is { } step)
         {
             Hints.DoneButtonHintHandler.ResetHint();
-            UpdateActiveStep(step);
+            Runner.Update(step, Selector.IsItemDragged, InputBlock.IsActive);
         }
         else
-            Hints.Update(_isScreenChangeCompleted && !IsInputBlocked && !CurrentGame.RewardFlights.AreLevelUpRewardsPending);
-        Overlay.ScreenCoveringButton.Node.Active = IsInputBlocked || (!Presenter.IsPaused && ActiveStep is { EndsWithAnyTap: true });
-    }
-
-    private void UpdateActiveStep(TutorialStepBase step)
-    {
-        Presenter.Update(_isItemDragged, IsInputBlocked);
-        if (Presenter.IsTargetUnreachable)
-        {
-            LogManager.LogWarningAlways(
-                $"Tutorial step {step.Id:D} is skipped, because the item or button that it points at is gone or covered"
-            );
-            CancelStepAndDismissStepsOfSameTopic(step);
-        }
-        else if (Presenter.HasButtonPressBeenIgnored)
-            OnStepActionDone(step.Id);
+            Hints.Update(Selector.IsScreenChangeCompleted && !InputBlock.IsActive && !CurrentGame.RewardFlights.AreLevelUpRewardsPending);
+        Overlay.ScreenCoveringButton.Node.Active = InputBlock.IsActive || (!Presenter.IsPaused && ActiveStep is { EndsWithAnyTap: true });
     }
 }

@@ -35,8 +35,6 @@ public sealed class TutorialStepPresenter(
     /// <summary>True if no event has completed the step after the player pressed its button.</summary>
     public bool HasButtonPressBeenIgnored => _secondsSinceButtonPress > StuckStepTimeoutSeconds;
 
-    private static bool IsBoardSceneInTutorial => GameComponent.SceneState == BoardSceneController.State.TUTORIAL;
-
     public void Open(TutorialStepBase step)
     {
         ActiveStep = step;
@@ -65,16 +63,14 @@ public sealed class TutorialStepPresenter(
         if (isCompleted && step.SavesCompletion)
             step.MarkCompleted();
         // The steps of a feature's tutorial are reported as completed even if they were canceled.
-        var isReportedEvenIfCanceled = IsStepOfFeatureTutorial(step.Id);
+        var isReportedEvenIfCanceled = step.IsFeatureStep;
         NotifyOfStepOpenedOrClosed(
             step,
             isActive: false,
-            changesBoardSceneState: IsBoardSceneInTutorial,
+            changesBoardSceneState: Tutorials.IsGamePaused,
             sendReport: (isCompleted || isReportedEvenIfCanceled) && step.ReportsCompletion
         );
     }
-
-    public void ForgetLastStep() => LastStepConfig = null;
 
     /// <summary>Shows the instructions again as soon as the player is not dragging an item.</summary>
     public void RequestUpdate() => _needsUpdate = true;
@@ -166,20 +162,12 @@ public sealed class TutorialStepPresenter(
         );
         if (sendReport)
             EventBus<AnalyticsEvents.TutorialStartedOrFinished>.Raise(
-                new(isActive, step.Config.GetStepNameForAnalytics(), CurrentGame.Player!, GetFeatureNameForReport(step.Id))
+                new(isActive, step.Config.GetStepNameForAnalytics(), CurrentGame.Player!, GetFeatureNameForReport(step))
             );
         EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(!isActive));
     }
 
-    private static bool IsStepOfFeatureTutorial(TutorialStepId stepId) =>
-        stepId is >= TutorialStepId.FeatureIcon and <= TutorialStepId.AlbumInfoButton;
-
     /// <summary>Returns the event's name for steps that all events share, otherwise an empty text.</summary>
-    private string GetFeatureNameForReport(TutorialStepId stepId)
-    {
-        var isSharedByEvents = stepId is >= TutorialStepId.FeatureIcon and <= TutorialStepId.FeatureOpenOne;
-        return isSharedByEvents && featureTutorial.Feature is IFeatureWithReportedProgress handler
-            ? handler.GetFeatureNameForAnalytics()
-            : "";
-    }
+    private string GetFeatureNameForReport(TutorialStepBase step) =>
+        step.IsFeatureStep && featureTutorial.Feature is IFeatureWithReportedProgress handler ? handler.GetFeatureNameForAnalytics() : "";
 }

@@ -27,7 +27,7 @@ public sealed class TutorialOverlay : Component
     {
         // In the tutorial of the road trip event, this step explains the whole map, so nothing is dimmed.
         var isAboutRoadTripMap =
-            config.Index == TutorialStepId.FeaturePurpose && TutorialController.Instance.ActiveFeatureTutorialId == TutorialStepId.RoadTrip;
+            config.Index == TutorialStepId.FeaturePurpose && Tutorials.ActiveFeatureTutorialId == TutorialStepId.RoadTrip;
         var isHidden = config.HideBackground || isAboutRoadTripMap;
         SetDimBackground(isHidden ? 0 : config.DimBackgroundAlpha, blocksPointer: !isHidden);
     }
@@ -126,7 +126,7 @@ public sealed class TutorialOverlay : Component
     {
         Arrow.Hide();
         Hand.Show(gesture, target, destination);
-        if (!TutorialController.Instance.HasActiveStep())
+        if (Tutorials.ActiveStep == null)
             return;
         KeepTextBoxAwayFromHand(target);
         KeepTextBoxAwayFromHand(destination ?? target);

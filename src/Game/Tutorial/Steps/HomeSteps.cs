@@ -21,7 +21,7 @@ public sealed class CharacterSpeechTutorialStep : TutorialStepBase
             MakeoverTaskPopup.Open(isAutomatic: true);
     }
 
-    public override void OnCompleted() => Tutorial.RequestNextIntroStep(SecondsBeforeNextStep);
+    public override void OnCompleted() => Tutorial.Selector.RequestNextIntroStep(SecondsBeforeNextStep);
 
     protected override bool HasTargetOnScreen() => Config.TextBoxText.Count > 0;
 }
@@ -45,6 +45,8 @@ public sealed class MakeoverListTutorialStep() : HomeScreenButtonTutorialStep(ho
     public static bool CanAffordMakeover() => Board.BoardData.MakeoverData.CanAffordTask(PlayerSave);
 
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => !CanAffordMakeover();
+
+    public override void OnCompletedWithoutBeingShown() => Tutorial.Selector.RequestNextIntroStep();
 }
 
 /// <summary>The player pays for the first makeover.</summary>
@@ -52,7 +54,14 @@ public sealed class FirstMakeoverTutorialStep() : ButtonSetByCallerTutorialStep(
 {
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => !MakeoverListTutorialStep.CanAffordMakeover();
 
-    public override void OnOpened() => PopupManager.FindActivePopup<MakeoverTaskPopup>()?.StartPaymentTutorial();
+    /// <summary>The player can't close the popup before paying.</summary>
+    public override void OnOpened()
+    {
+        if (PopupManager.FindActivePopup<MakeoverTaskPopup>() is not { } popup)
+            return;
+        popup.CloseButton.Enabled = false;
+        SetTargetButtonOrItem(popup.PayButton);
+    }
 
     /// <summary>Requests no next step, because the player must see the makeover first.</summary>
     public override void OnCompleted() { }

@@ -57,6 +57,9 @@ public abstract partial class TutorialStepBase
     /// <summary>True if the task strip does not scroll to new cards.</summary>
     public bool KeepsTaskStripPosition { get; init; }
 
+    /// <summary>False if no short task may appear.</summary>
+    public bool AllowsShortTasks { get; init; } = true;
+
     /// <summary>True if the arrival of any item on the board completes the step.</summary>
     public virtual bool IsCompletedByNewItem() => false;
 }

@@ -9,7 +9,13 @@ public abstract partial class TutorialStepBase : ITutorialStep
     /// <summary>The topic of the step, or None if the step needs no pause before it.</summary>
     public TutorialStepId MainStepOfTutorialTopic => IsIntroStep ? TutorialStepId.None : Config.Topic;
     public bool IsActive => Tutorial.ActiveStep == this;
-    public bool IsIntroStep => Id <= IntroStepOrder.LastStep;
+    public bool IsIntroStep => IntroStepOrder.Contains(Id);
+
+    /// <summary>
+    /// True if features use the step in their tutorials. It opens only while it is next in such a sequence, and the save contains only
+    /// completed sequences.
+    /// </summary>
+    public bool IsFeatureStep { get; init; }
     public virtual bool IsRequiredScreenShown => Config.IsMetaStep != CurrentGame.IsBoardShown;
     public bool EndsWithAnyTap => Config.DismissWithBackgroundClick || Config.TextBoxText.Count > 0;
 
@@ -23,7 +29,11 @@ public abstract partial class TutorialStepBase : ITutorialStep
     public bool PausesGame { get; init; } = true;
 
     /// <summary>False for a step that can open again, or that is only completed together with the next step.</summary>
-    public bool SavesCompletion { get; init; } = true;
+    public bool SavesCompletion
+    {
+        get => field && !IsFeatureStep;
+        init;
+    } = true;
 
     /// <summary>True if the step is also completed when the player does its action without having seen the step.</summary>
     public bool CanCompleteWithoutBeingShown { get; init; }
@@ -36,6 +46,12 @@ public abstract partial class TutorialStepBase : ITutorialStep
 
     /// <summary>Steps that are not needed any more once this step is completed.</summary>
     public TutorialStepId[] StepsToCompleteWithThis { get; init; } = [];
+
+    /// <summary>True if the step asks the player to go to the other screen.</summary>
+    public bool IsCompletedByScreenChange { get; init; }
+
+    /// <summary>Steps that are not needed any more if the player changes the screen during this step.</summary>
+    public TutorialStepId[] StepsToCompleteWithScreenChange { get; init; } = [];
 
     /// <summary>Returns true if the player has already done the step's action without the tutorial.</summary>
     public Func<bool>? IsActionAlreadyDone { get; init; }
@@ -93,7 +109,8 @@ public abstract partial class TutorialStepBase : ITutorialStep
     /// True if the step's condition is met and its target is on the screen. If this stays false while the step is open, the step is
     /// canceled.
     /// </summary>
-    public bool IsConditionMetAndTargetOnScreen() => OpenCondition?.Invoke() != false && HasTargetOnScreen();
+    public bool IsConditionMetAndTargetOnScreen() =>
+        (!IsFeatureStep || Tutorial.FeatureTutorialSequence.IsNextStep(Id)) && OpenCondition?.Invoke() != false && HasTargetOnScreen();
 
     /// <summary>True if nothing prevents the step from being shown now, such as an open popup.</summary>
     public virtual bool CanBeShownNow() => !PopupManager.IsAnyPopupActive();
@@ -125,9 +142,9 @@ public abstract partial class TutorialStepBase : ITutorialStep
     {
         Tutorial.Steps.MarkCompleted(StepsToCompleteWithThis);
         foreach (var next in Enumerable.Reverse(NextSteps))
-            Tutorial.RequestedSteps.AddAsNext(next);
+            Tutorial.Selector.RequestedSteps.AddAsNext(next);
         if (IsIntroStep)
-            Tutorial.RequestNextIntroStep();
+            Tutorial.Selector.RequestNextIntroStep();
     }
 
     /// <summary>A canceled intro step cannot open again, so the intro continues without it.</summary>
@@ -136,9 +153,12 @@ public abstract partial class TutorialStepBase : ITutorialStep
         if (!IsIntroStep)
             return;
         var isOnFirstBoard = !Config.IsMetaStep && Id <= TutorialStepId.ThirdDelivery;
-        Tutorial.IntroSteps.SkipStepsUntil(isOnFirstBoard ? TutorialStepId.ThirdDelivery : Id);
-        Tutorial.RequestNextIntroStep();
+        Tutorial.Selector.IntroSteps.SkipStepsUntil(isOnFirstBoard ? TutorialStepId.ThirdDelivery : Id);
+        Tutorial.Selector.RequestNextIntroStep();
     }
+
+    /// <summary>Called when the player has done the step's action while the step was not open. The step is then already completed.</summary>
+    public virtual void OnCompletedWithoutBeingShown() { }
 
     protected static bool IsItemOfKind(BoardItemData? data, ItemInfo kind) => data?.SetID == kind.SetID && data.Level == kind.Level;
 

@@ -79,7 +79,7 @@ public static partial class TutorialStepFactory
                     Board.Selection.SelectedPosition?.Item is { } item
                     && item == FindChestInState(ChestState.WAITING)
                     && Board.ItemMarks.ChargingChestCount == 0
-                    && !TutorialController.Instance.IsStepPostponed(SelectChest),
+                    && !Tutorials.IsStepPostponed(SelectChest),
                 OpenCondition = () => Board.ItemMarks.ChargingChestCount == 0,
                 NextSteps = [UnlockChest],
             },

@@ -41,10 +41,13 @@ public static partial class TutorialStepFactory
             SecondMakeover => new HomeScreenButtonTutorialStep(home => home.MakeoverButtonNode)
             {
                 OpenCondition = () => PlayerSave.User.Level == 2,
+                IsCompletedByScreenChange = true,
+                StepsToCompleteWithScreenChange = [PlayLevelTwo],
             },
             PlayLevelTwo => new HomeScreenButtonTutorialStep(home => home.PlayButtonNode)
             {
                 OpenCondition = () => PlayerSave.User.Level == 2,
+                IsCompletedByScreenChange = true,
             },
             ShopButton => new ButtonSetByCallerTutorialStep(TutorialHandOrArrow.ArrowFromBelow)
             {

@@ -44,11 +44,12 @@ public static partial class TutorialStepFactory
             {
                 SpawnerHints = SpawnerHintsDuringStep.NotStarted,
                 FindOtherNodeToHighlight = () => TopBar.CoinPanel,
+                IsCompletedByScreenChange = true,
             },
             WelcomeHome => new CharacterSpeechTutorialStep(),
-            MakeoverButton => new MakeoverListTutorialStep(),
-            FirstMakeover => new FirstMakeoverTutorialStep(),
-            BackToBoard => new HomeScreenButtonTutorialStep(home => home.PlayButtonNode),
+            MakeoverButton => new MakeoverListTutorialStep { CanCompleteWithoutBeingShown = true },
+            FirstMakeover => new FirstMakeoverTutorialStep { CanCompleteWithoutBeingShown = true },
+            BackToBoard => new HomeScreenButtonTutorialStep(home => home.PlayButtonNode) { IsCompletedByScreenChange = true },
             _ => null,
         };
 

@@ -7,53 +7,39 @@ public static partial class TutorialStepFactory
 {
     private static FeatureTutorialSequence FeatureTutorialSequence => TutorialController.Instance.FeatureTutorialSequence;
 
-    private static TutorialStepBase? CreateFeatureStep(TutorialStepId stepId)
-    {
-        return stepId switch
+    private static TutorialStepBase? CreateFeatureStep(TutorialStepId stepId) =>
+        stepId switch
         {
-            FeatureIcon or ChallengeOnStrip or AlbumAtHome => new FeatureIconTutorialStep
-            {
-                SavesCompletion = false,
-                OpenCondition = IsNext,
-            },
-            FeaturePurpose or FeaturePopupMore or ChallengeTasks or WeekPrizes or AlbumPurpose => new FeatureSpeechTutorialStep
-            {
-                SavesCompletion = false,
-                OpenCondition = IsNext,
-            },
-            FeatureReward => new RewardsAreaTutorialStep(IsItemOfFeatureInTutorial) { SavesCompletion = false, OpenCondition = IsNext },
-            FeatureItem => new SelectItemTutorialStep(FindItemOfFeatureInTutorial) { SavesCompletion = false, OpenCondition = IsNext },
+            FeatureIcon or AlbumAtHome => new FeatureIconTutorialStep { IsFeatureStep = true },
+            ChallengeOnStrip => new FeatureIconTutorialStep { IsFeatureStep = true, AllowsShortTasks = false },
+            FeaturePurpose or FeaturePopupMore or AlbumPurpose => new FeatureSpeechTutorialStep { IsFeatureStep = true },
+            ChallengeTasks or WeekPrizes => new FeatureSpeechTutorialStep { IsFeatureStep = true, AllowsShortTasks = false },
+            FeatureReward => new RewardsAreaTutorialStep(IsItemOfFeatureInTutorial) { IsFeatureStep = true },
+            FeatureItem => new SelectItemTutorialStep(FindItemOfFeatureInTutorial) { IsFeatureStep = true },
             FeatureItemInfo => new SelectedItemButtonTutorialStep(
                 FindItemOfFeatureInTutorial,
                 strip => strip.InfoButton,
                 TutorialHandOrArrow.Hand
             )
             {
-                SavesCompletion = false,
-                OpenCondition = IsNext,
+                IsFeatureStep = true,
             },
-            FeaturePlayButton or FeatureChoice or FeaturePopupPart or FeatureOpenOne or WeekInfoButton => new FeaturePopupTutorialStep(
+            FeaturePlayButton or FeatureChoice or FeaturePopupPart or FeatureOpenOne => new FeaturePopupTutorialStep(
                 TutorialHandOrArrow.Hand
             )
             {
-                SavesCompletion = false,
-                OpenCondition = IsNext,
+                IsFeatureStep = true,
             },
-            FeatureInfoButton or ChallengeInfoButton => new FeaturePopupTutorialStep(TutorialHandOrArrow.ArrowFromAbove)
+            WeekInfoButton => new FeaturePopupTutorialStep(TutorialHandOrArrow.Hand) { IsFeatureStep = true, AllowsShortTasks = false },
+            ChallengeInfoButton => new FeaturePopupTutorialStep(TutorialHandOrArrow.ArrowFromAbove)
             {
-                SavesCompletion = false,
-                OpenCondition = IsNext,
+                IsFeatureStep = true,
+                AllowsShortTasks = false,
             },
-            AlbumInfoButton => new FeaturePopupTutorialStep(TutorialHandOrArrow.ArrowFromBelow)
-            {
-                SavesCompletion = false,
-                OpenCondition = IsNext,
-            },
+            FeatureInfoButton => new FeaturePopupTutorialStep(TutorialHandOrArrow.ArrowFromAbove) { IsFeatureStep = true },
+            AlbumInfoButton => new FeaturePopupTutorialStep(TutorialHandOrArrow.ArrowFromBelow) { IsFeatureStep = true },
             _ => null,
         };
-
-        bool IsNext() => FeatureTutorialSequence.IsNextStep(stepId);
-    }
 
     private static bool IsItemOfFeatureInTutorial(int itemSetId) =>
         (FeatureTutorialSequence.Feature as IFeatureWithItemSets)?.GetItemSetsById().ContainsKey(itemSetId) == true;

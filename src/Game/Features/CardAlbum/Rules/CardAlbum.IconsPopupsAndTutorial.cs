@@ -10,7 +10,7 @@ public sealed partial class CardAlbum : IFeatureWithIcons, IAutoPopupHandler, IF
 
     public bool IsTutorialCompleted => _player.IsTutorialStepCompleted(TutorialId);
 
-    public bool IsTutorialRunning => IsCurrentAlbum && TutorialController.Instance.ActiveFeatureTutorialId == TutorialId;
+    public bool IsTutorialRunning => IsCurrentAlbum && Tutorials.ActiveFeatureTutorialId == TutorialId;
 
     public string TutorialTextTableName => TextTableNameInContentPack ?? "";
 

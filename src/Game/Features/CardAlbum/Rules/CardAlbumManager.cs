@@ -159,7 +159,7 @@ public sealed partial class CardAlbumManager
         LogSkippedAlbums(newAlbum);
         var previousAlbum = CurrentAlbum;
         if (previousAlbum is { IsTutorialRunning: true })
-            TutorialController.Instance.CancelFeatureTutorial();
+            Tutorials.CancelFeatureTutorial();
         CurrentAlbum = newAlbum;
         newAlbum?.ActivateAsCurrentAlbum();
         // Packs are replaced only if the previous album has ended. An album that was only hidden by a wrong clock may return.

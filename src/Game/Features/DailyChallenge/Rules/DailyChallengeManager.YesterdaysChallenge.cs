@@ -25,8 +25,8 @@ public sealed partial class DailyChallengeManager
     private void TurnCurrentChallengeIntoYesterdays(long newDayStartMs)
     {
         EndYesterdaysChallenge();
-        if (TutorialController.Instance.FeatureTutorialSequence.Feature is DailyChallengeDayHandler or DailyChallengeWeekHandler)
-            TutorialController.Instance.CancelFeatureTutorial();
+        if (Tutorials.FeatureInTutorial is DailyChallengeDayHandler or DailyChallengeWeekHandler)
+            Tutorials.CancelFeatureTutorial();
         _yesterdaysChallenge = CurrentDayHandler;
         CurrentDayHandler = null;
         // The same challenge may start again today. Ending yesterday's challenge removes its items, so it must end first.

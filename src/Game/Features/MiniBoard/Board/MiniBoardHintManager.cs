@@ -78,7 +78,7 @@ public sealed class MiniBoardHintManager : GameComponent
         var isCoveredByPopup = PopupManager.FindPopupInTopLayer<BasePopup>() != Node.GetComponentInParents<BasePopup>();
         if (isCoveredByPopup)
             CancelHintCoveredByPopup();
-        else if (_board is { AreItemMovesBlocked: false } && !_isPlayerDraggingItem && !HintHand.Node.Active && !IsTutorialActive())
+        else if (_board is { AreItemMovesBlocked: false } && !_isPlayerDraggingItem && !HintHand.Node.Active && !Tutorials.IsTutorialActive)
             CountDownToNextHint(_board);
     }
 

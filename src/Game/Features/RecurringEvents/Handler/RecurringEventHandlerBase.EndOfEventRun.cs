@@ -46,7 +46,7 @@ public abstract partial class RecurringEventHandlerBase : IEventRunHandler
         _hasEndedDuringTutorial = IsTutorialRunning;
         ApplyEndOfEvent(endReason);
         if (_hasEndedDuringTutorial)
-            TutorialController.Instance.CancelFeatureTutorial();
+            Tutorials.CancelFeatureTutorial();
         // If a popup of the event is open, it receives this message and decides whether to close.
         EventBus<RecurringEvent.EventFinished>.Raise(new(endReason, this));
         // For players who have joined the event, the end popup closes the event run.

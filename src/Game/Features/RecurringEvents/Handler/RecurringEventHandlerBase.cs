@@ -48,9 +48,9 @@ public abstract partial class RecurringEventHandlerBase
     /// <summary>True if the tutorial is completed, or if none of its steps exists in this version of the game.</summary>
     public bool IsTutorialCompleted =>
         playerSave.IsTutorialStepCompleted(TutorialId)
-        || !GetTutorialStepNumbers().Exists(step => TutorialController.Instance.Steps.Contains((TutorialStepId)step));
+        || !GetTutorialStepNumbers().Exists(step => Tutorials.DoesStepExist((TutorialStepId)step));
 
-    public bool IsTutorialRunning => TutorialId != 0 && TutorialController.Instance.ActiveFeatureTutorialId == TutorialId;
+    public bool IsTutorialRunning => TutorialId != 0 && Tutorials.ActiveFeatureTutorialId == TutorialId;
     public TutorialStepId TutorialId => (TutorialStepId)Content.MainTutorialIndex;
     public string TutorialTextTableName => GetTextTableName();
     public string NotificationKeyPrefix => Content.CodeName;

@@ -36,7 +36,7 @@ public sealed partial class SeasonPassTrackPopup
     /// <summary>Marks all tutorial steps of this popup as completed when the player closes it.</summary>
     private static void EndTutorials()
     {
-        var activeTutorial = TutorialController.Instance.ActiveTutorialStepId;
+        var activeTutorial = Tutorials.ActiveStepId;
         if (TutorialStepsInTrackPopup.Contains(activeTutorial))
             Tutorials.NotifyOfStepActionDone(activeTutorial);
         GetPendingTutorials().ToList().ForEach(Tutorials.MarkStepCompleted);

@@ -1,11 +1,36 @@
 namespace RibbonRoom;
 
-// Completes steps when the player has done their action, and dismisses steps that the player skips.
-public sealed partial class TutorialController
+/// <summary>Runs the active step until the player has done its action or dismisses it.</summary>
+public sealed class TutorialStepRunner(
+    TutorialStepCollection steps,
+    TutorialTopics topics,
+    FeatureTutorialSequence featureTutorial,
+    TutorialStepPresenter presenter,
+    TutorialOverlay overlay,
+    TutorialHighlights highlights
+)
 {
     private const float MinTextReadingSeconds = 0.4f;
 
-    private void OnButtonClicked(Button button)
+    private TutorialStepBase? ActiveStep => presenter.ActiveStep;
+
+    private bool IsStepOfFeatureTutorialOpen => ActiveStep is { } step && featureTutorial.IsNextStep(step.Id);
+
+    public void Update(TutorialStepBase activeStep, bool isItemDragged, bool isInputBlocked)
+    {
+        presenter.Update(isItemDragged, isInputBlocked);
+        if (presenter.IsTargetUnreachable)
+        {
+            LogManager.LogWarningAlways(
+                $"Tutorial step {activeStep.Id:D} is skipped, because the item or button that it points at is gone or covered"
+            );
+            CancelStepAndDismissStepsOfSameTopic(activeStep);
+        }
+        else if (presenter.HasButtonPressBeenIgnored)
+            OnStepActionDone(activeStep.Id);
+    }
+
+    public void OnButtonClicked(Button button)
     {
         if (ActiveStep is not ButtonTutorialStep step)
             return;
@@ -18,31 +43,31 @@ public sealed partial class TutorialController
         if (!IsButtonThatCompletesStep(button))
             return;
         // The next step of a feature's tutorial explains what this button opens, so pressing the button completes this step at once.
-        var isStepOfFeatureTutorial = FeatureTutorialSequence.IsNextStep(step.Config.Index);
+        var isStepOfFeatureTutorial = featureTutorial.IsNextStep(step.Id);
         if (isStepOfFeatureTutorial)
             OnStepActionDone(step.Id);
         else
-            Presenter.OnButtonPressed();
+            presenter.OnButtonPressed();
     }
 
     private bool IsButtonThatCompletesStep(Button button)
     {
-        var target = Overlay.HandOrArrowTarget;
+        var target = overlay.HandOrArrowTarget;
         if (target == null || !button.Node.IsSelfOrDescendantOf(target))
             return false;
         // An info button inside the target only explains the item, so pressing it does not complete the step.
         return button.Node == target || button.Node.Name != "InfoButton";
     }
 
-    private void OnScreenTapped()
+    public void OnScreenTapped()
     {
         // Ignores taps just after the step has opened, because they were meant for the board.
-        if (ActiveStep is not { EndsWithAnyTap: true } step || Presenter.SecondsSinceOpened <= MinTextReadingSeconds)
+        if (ActiveStep is not { EndsWithAnyTap: true } step || presenter.SecondsSinceOpened <= MinTextReadingSeconds)
             return;
-        var hasShownMoreText = Overlay.TextBox.TryShowMoreText();
+        var hasShownMoreText = overlay.TextBox.TryShowMoreText();
         if (hasShownMoreText)
             return;
-        var buttonUnderPointer = step.IsIntroStep ? null : Highlights.FindOnlyButtonUnderPointer();
+        var buttonUnderPointer = step.IsIntroStep ? null : highlights.FindOnlyButtonUnderPointer();
         OnStepActionDone(step.Id);
         buttonUnderPointer?.Click();
     }
@@ -53,31 +78,35 @@ public sealed partial class TutorialController
     /// </summary>
     public void OnStepActionDone(TutorialStepId stepId)
     {
-        if (ActiveStep == null && FeatureTutorialSequence.IsNextStep(stepId))
-            FeatureTutorialSequence.AdvanceToNextStep();
-        var step = Steps.Find(stepId);
+        if (ActiveStep == null && featureTutorial.IsNextStep(stepId))
+            featureTutorial.AdvanceToNextStep();
+        var step = steps.Find(stepId);
         if (step == null)
             return;
-        if (step.IsActive)
+        var wasActive = step.IsActive;
+        if (wasActive)
             CompleteActiveStepAndContinue(step);
-        if (step.CanCompleteWithoutBeingShown)
-            MarkStepAndStepsLeadingToItCompleted(step);
+        if (!step.CanCompleteWithoutBeingShown)
+            return;
+        MarkStepAndStepsLeadingToItCompleted(step);
+        if (!wasActive)
+            step.OnCompletedWithoutBeingShown();
     }
 
     private void MarkStepAndStepsLeadingToItCompleted(TutorialStepBase step)
     {
-        var doesActiveStepLeadToThisOne = step.StepsToCompleteWithThis.Contains(ActiveTutorialStepId);
+        var doesActiveStepLeadToThisOne = ActiveStep is { } activeStep && step.StepsToCompleteWithThis.Contains(activeStep.Id);
         if (doesActiveStepLeadToThisOne)
             CompleteActiveStep();
-        Steps.MarkCompleted([step.Id, .. step.StepsToCompleteWithThis]);
+        steps.MarkCompleted([step.Id, .. step.StepsToCompleteWithThis]);
     }
 
     private void CompleteActiveStepAndContinue(TutorialStepBase activeStep)
     {
         CompleteActiveStep();
         activeStep.OnCompleted();
-        if (FeatureTutorialSequence.IsNextStep(activeStep.Id))
-            FeatureTutorialSequence.AdvanceToNextStep();
+        if (featureTutorial.IsNextStep(activeStep.Id))
+            featureTutorial.AdvanceToNextStep();
     }
 
     /// <summary>
@@ -90,7 +119,7 @@ public sealed partial class TutorialController
     {
         if (ActiveStep is not { CanBeDismissed: true } step)
             return false;
-        if (FeatureTutorialSequence.IsNextStep(step.Config.Index))
+        if (featureTutorial.IsNextStep(step.Id))
         {
             SkipFeatureTutorial();
             return true;
@@ -100,7 +129,7 @@ public sealed partial class TutorialController
             OnScreenTapped();
             return false;
         }
-        var isStepHiddenByPopup = Presenter.IsPaused && PopupManager.IsAnyPopupActive();
+        var isStepHiddenByPopup = presenter.IsPaused && PopupManager.IsAnyPopupActive();
         if (isStepHiddenByPopup)
             return true;
         CancelStepAndDismissStepsOfSameTopic(step);
@@ -109,7 +138,7 @@ public sealed partial class TutorialController
 
     private void CancelStepAndDismissStepsOfSameTopic(TutorialStepBase step)
     {
-        Topics.Dismiss(step);
+        topics.Dismiss(step);
         CancelActiveStep();
         step.OnCanceled();
     }
@@ -117,29 +146,23 @@ public sealed partial class TutorialController
     /// <summary>Ends the running feature tutorial and marks it as completed.</summary>
     public void SkipFeatureTutorial()
     {
-        if (FeatureTutorialSequence.IsNextStep(ActiveTutorialStepId))
+        if (IsStepOfFeatureTutorialOpen)
             CancelActiveStep();
-        FeatureTutorialSequence.CompleteSequence();
+        featureTutorial.CompleteSequence();
     }
-
-    /// <summary>Closes the active step because the player has done its action.</summary>
-    public void CompleteActiveStep() => Presenter.Close(isCompleted: true);
-
-    /// <summary>Closes the active step without completing it, so that it can open again.</summary>
-    private void CancelActiveStep() => Presenter.Close(isCompleted: false);
 
     /// <summary>Stops the running feature tutorial, because its feature has ended.</summary>
     public void CancelFeatureTutorial()
     {
-        var isSequenceStepOpen = FeatureTutorialSequence.IsNextStep(ActiveTutorialStepId);
-        FeatureTutorialSequence.ClearSequence();
-        if (isSequenceStepOpen)
+        var wasStepOpen = IsStepOfFeatureTutorialOpen;
+        featureTutorial.ClearSequence();
+        if (wasStepOpen)
             CancelActiveStep();
     }
 
-    public void DismissStepsOfSameTopic(TutorialStepId stepId)
-    {
-        if (Steps.Find(stepId) is { } step)
-            Topics.Dismiss(step);
-    }
+    /// <summary>Closes the active step because the player has done its action.</summary>
+    public void CompleteActiveStep() => presenter.Close(isCompleted: true);
+
+    /// <summary>Closes the active step without completing it, so that it can open again.</summary>
+    public void CancelActiveStep() => presenter.Close(isCompleted: false);
 }
