@@ -14,8 +14,7 @@ public partial class BoosterButton
 {
     private const int PlayerLevelForShopTutorial = 3;
 
-    private bool IsUpdatePaused =>
-        _board.SavedBoard.IsCurrentLevelCompleted() || Tutorials.ActiveStep is BoosterButtonTutorialStep;
+    private bool IsUpdatePaused => _board.SavedBoard.IsCurrentLevelCompleted() || Tutorials.ActiveStep is BoosterButtonTutorialStep;
 
     public void OnEvent(BoardEvents.ItemRemovalFinished e) => UpdateUIAndStartTutorialIfDue();
 

@@ -26,7 +26,5 @@ public sealed class BoardItemSorting(ItemController item) : ItemSorting(item)
     }
 
     private bool IsHighlightedAsNewItem() =>
-        Tutorials.IsGamePaused
-        && !item.Board.IsEventBoard
-        && item.Board.Tutorial.ActiveStep?.IsNewItemHighlighted(item.Entity) == true;
+        Tutorials.IsGamePaused && !item.Board.IsEventBoard && item.Board.Tutorial.ActiveStep?.IsNewItemHighlighted(item.Entity) == true;
 }

@@ -32,8 +32,8 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
             ApplyTheme(eventData);
         var remainingMs = Handler.MsUntilEventStartsOrEnds;
         Countdown.ShowCountdownOrFinishedText(remainingMs);
-        if (remainingMs == 0 && Tutorials.ActiveStepId == TutorialStepId.BoardEventIcon)
-            Tutorials.NotifyOfStepActionDone(Tutorials.ActiveStepId);
+        if (remainingMs == 0)
+            Tutorials.NotifyOfStepActionDone(TutorialStepId.BoardEventIcon);
     }
 
     private void ApplyTheme(BoardWeekThemeData eventTheme)

@@ -66,25 +66,7 @@ public partial class AvatarButtonController
     {
         if (_playerSave == null || _boardData == null)
             return;
-        CompleteAvatarTutorial();
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.Avatar);
         PopupManager.Open<PlayerProfilePopup>(popup => popup.Initialize());
-    }
-
-    private static void CompleteAvatarTutorial()
-    {
-        switch (Tutorials.ActiveStepId)
-        {
-            case TutorialStepId.Avatar:
-                Tutorials.NotifyOfStepActionDone(TutorialStepId.Avatar);
-                Tutorials.MarkStepCompleted(TutorialStepId.AvatarAgain);
-                break;
-            case TutorialStepId.AvatarAgain:
-                Tutorials.NotifyOfStepActionDone(TutorialStepId.AvatarAgain);
-                break;
-            default:
-                Tutorials.MarkStepCompleted(TutorialStepId.Avatar);
-                Tutorials.MarkStepCompleted(TutorialStepId.AvatarAgain);
-                break;
-        }
     }
 }

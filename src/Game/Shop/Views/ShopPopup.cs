@@ -121,13 +121,6 @@ public sealed class ShopPopup : BasePopup, IEventThemed
         SetOpenReason(reason);
     }
 
-    /// <summary>Disables scrolling during the tutorial about the free supply.</summary>
-    public override void OnEvent(ScreenEvents.TutorialStepStartedOrEnded e)
-    {
-        if (e.TutorialStepConfig?.Index == TutorialStepId.FreeSupply)
-            PagesController.SetScrollingEnabled(!e.IsTutorialActive);
-    }
-
     private void UpdateFurthestScrollPercent(float scrolledFraction)
     {
         int scrolledPercent = (int)MathF.Round(100 * scrolledFraction);

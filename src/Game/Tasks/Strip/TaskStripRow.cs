@@ -14,9 +14,6 @@ public sealed class TaskStripRow(Layout layout, ServingPlace servingPlace)
 
     public bool IsAnyCustomerServed => _entries.Exists(static entry => entry is TaskCardController { IsCompleted: true });
 
-    public static bool IsTutorialActive =>
-        GameComponent.SceneState == BoardSceneController.State.TUTORIAL || Tutorials.ActiveStep != null;
-
     public void Add(TaskStripEntry entry, AnimationPreset? slide = null)
     {
         // Inserts the entry after others with the same sort order, so that new customers are last.
@@ -68,7 +65,7 @@ public sealed class TaskStripRow(Layout layout, ServingPlace servingPlace)
         change();
         servingPlace.KeepCalledCustomerHere();
         bool isSlideRequired = slide != null;
-        if (IsTutorialActive && !isSlideRequired)
+        if (Tutorials.IsTutorialActive && !isSlideRequired)
             return;
         foreach (var (entry, oldWorldPosition) in oldPositions)
             entry.SlideFromOldPosition(oldWorldPosition, slide);

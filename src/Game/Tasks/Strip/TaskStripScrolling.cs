@@ -84,7 +84,7 @@ public sealed class TaskStripScrolling(ScrollView scrollView, TaskStripRow row, 
     {
         var oldOffset = scrollView.ScrollOffset;
         await Async.Delay(SecondsBeforeScrollBack, stripDestroyed);
-        return scrollView.ScrollOffset == oldOffset && !scrollView.IsDragging && !TaskStripRow.IsTutorialActive;
+        return scrollView.ScrollOffset == oldOffset && !scrollView.IsDragging && !Tutorials.IsTutorialActive;
     }
 
     private async Task RestoreOffset()

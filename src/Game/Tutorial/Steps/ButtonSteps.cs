@@ -153,3 +153,13 @@ public sealed class EnergyRefillTutorialStep() : ButtonSetByCallerTutorialStep(T
     public override void SetTargetButtonOrItem(object target) =>
         base.SetTargetButtonOrItem(((Node)target).GetComponent<EnergyPopup>()!.GemRefillButton);
 }
+
+/// <summary>The player takes the free item in the shop. The shop does not scroll meanwhile.</summary>
+public sealed class FreeSupplyTutorialStep() : ButtonSetByCallerTutorialStep(TutorialHandOrArrow.ArrowFromAbove)
+{
+    private static ShopPagesController? ShopPages => PopupManager.FindActivePopup<ShopPopup>()?.PagesController;
+
+    public override void OnOpened() => ShopPages?.SetScrollingEnabled(false);
+
+    public override void OnClosed() => ShopPages?.SetScrollingEnabled(true);
+}

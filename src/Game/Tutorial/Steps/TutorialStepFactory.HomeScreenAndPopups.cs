@@ -54,11 +54,7 @@ public static partial class TutorialStepFactory
                 SavesCompletion = false,
                 OpenCondition = () => PlayerSave.User.Level == 3,
             },
-            FreeSupply => new ButtonSetByCallerTutorialStep(TutorialHandOrArrow.ArrowFromAbove)
-            {
-                PausesGame = false,
-                StepsToCompleteWithThis = [ShopButton],
-            },
+            FreeSupply => new FreeSupplyTutorialStep { PausesGame = false, StepsToCompleteWithThis = [ShopButton] },
             _ => null,
         };
 

@@ -22,8 +22,7 @@ public sealed partial class SeasonPassHandler : IEventRunHandler
             return;
         savedSeason.IsFinished = true;
         EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
-        if (Tutorials.ActiveStepId == TutorialStepId.SeasonIcon)
-            Tutorials.NotifyOfStepActionDone(TutorialStepId.SeasonIcon);
+        Tutorials.NotifyOfStepActionDone(TutorialStepId.SeasonIcon);
         SavePlayerData();
     }
 }
