@@ -6,7 +6,7 @@ public sealed class ItemStorageTests : RulesTestBase
         Spawner = "10_4",
         WoodenChest = "111_1";
 
-    private static ItemStorage Storage => new(Player, Player);
+    private static ItemStorage Storage => new(Player, Board, Player);
 
     public ItemStorageTests() => Player.User.Level = ItemStorage.UnlockLevel;
 

@@ -38,6 +38,22 @@ public sealed class SavedBoardSpawnerTests : RulesTestBase, ITaskSupportChestFil
         Assert.Equal(MakeUpBag, $"{bag.Item}");
     }
 
+    [Fact]
+    public void ASpawnerOfAnEventGivesItsItemsEvenIfTheEventIsNotShown()
+    {
+        const int EventId = 10100;
+        const string GardenSupplies = "10101_3",
+            Moonflower = "10102_1";
+        var eventBoard = BoardDataLoader.ReadBoardOfBoardWeek(EventId);
+        eventBoard.EventData = BoardDataLoader.ReadBoardWeekThemeData(EventId);
+        ItemConfigRegistry.Instance.AddItemConfigs([
+            new SpawnerConfig { SetIDLevel = GardenSupplies, SpawnedItems = [new() { SetIDLevel = Moonflower, Probability = 1 }] },
+        ]);
+        var target = Player.Positions[^1];
+        new SavedBoardSpawner(eventBoard, Features).SpawnOnTap(PutItemOnBoard(GardenSupplies), target, spentEnergy: 1);
+        Assert.Equal(Moonflower, $"{target.Item}");
+    }
+
     [Theory]
     [InlineData(EnergyBox, "")]
     [InlineData(VendingMachine, "95_1")]

@@ -11,7 +11,7 @@ public enum StorageOutcome
 }
 
 /// <summary>Moves items between a board and its inventory, in the save. A stored item does not charge.</summary>
-public sealed class ItemStorage(ISavedBoard board, PlayerSave player)
+public sealed class ItemStorage(ISavedBoard board, BoardData boardData, PlayerSave player)
 {
     public const int UnlockLevel = 2;
     private const long RemainingChargeMsIfNotCharging = -1;
@@ -45,7 +45,7 @@ public sealed class ItemStorage(ISavedBoard board, PlayerSave player)
     public void TakeOut(ItemEntity item, BoardItemData data, BoardPositionEntity newPosition)
     {
         ResumeCharging(item, data);
-        ItemStartState.Initialize(item, CurrentGame.ShownBoardData);
+        ItemStartState.Initialize(item, boardData);
         Inventory.MoveToBoard(item, newPosition);
     }
 

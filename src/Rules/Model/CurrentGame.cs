@@ -99,7 +99,10 @@ internal static class CurrentGame
         set => State.View = value;
     }
 
-    /// <summary>The content of the loaded board; the main board's if no board is loaded.</summary>
+    /// <summary>
+    /// The content of the loaded board; the main board's if no board is loaded. Only for pictures, texts and counters that the player sees:
+    /// rules about items get their board from the caller.
+    /// </summary>
     public static BoardData ShownBoardData => View?.Board?.BoardData ?? MainBoardData;
 
     /// <summary>True while the home screen is shown, and already from the tap on the button that leads there.</summary>

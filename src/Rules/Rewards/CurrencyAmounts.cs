@@ -96,6 +96,7 @@ public static class CurrencyAmounts
         }
     }
 
+    // Gems and coins belong to the player, but reports count them for the level that is being played: the player's or that of the event.
     private static void AddGemChangeToLevelTotals(int gemChange)
     {
         if (CurrentGame.View?.Board is { IsEventBoard: true, EventEntity: { } running })

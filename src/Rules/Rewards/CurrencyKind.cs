@@ -1,6 +1,8 @@
 namespace RibbonRoom;
 
-/// <summary>Identifies the currency that a counter shows. Some board weeks have separate energy.</summary>
+/// <summary>
+/// Identifies the currency that a counter shows. Some board weeks have separate energy, which only their own board shows and grants.
+/// </summary>
 public readonly record struct CurrencyKind(CollectableType CollectableType, bool IsEventEnergy = false)
 {
     public Sprite Sprite =>

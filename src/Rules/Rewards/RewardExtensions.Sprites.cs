@@ -4,7 +4,7 @@ public static partial class RewardExtensions
 {
     /// <summary>
     /// Returns the sprite that shows an item as a reward. If a newer item set has replaced the item's set for this player, returns the
-    /// sprite of the new item.
+    /// sprite of the new item. The shown board is searched first, because the rewards of a board week are its own items.
     /// </summary>
     public static Sprite? GetItemSprite(int itemSetId, int level)
     {

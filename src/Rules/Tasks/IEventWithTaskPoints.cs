@@ -91,6 +91,10 @@ public interface IEventWithTaskPoints : IFeatureHandler, IPlayerActionHandler
     sealed int GetEventPointsOfTask(CustomerTask task) =>
         task.BoardTaskType == BoardTaskType.TimeLimited ? GetPointsOfTimeLimitedTask() : GetEventPointsOfTask(task.CoinReward);
 
+    /// <summary>
+    /// The tasks of an event board get no points. While it is shown, the tasks of the main board wait, too: they get their points when the
+    /// player returns to them.
+    /// </summary>
     bool CanAddPointsToTask(CustomerTask task) =>
         CurrentGame.View?.Board is not { IsEventBoard: true }
         && (

@@ -11,7 +11,7 @@ public sealed class BoardInventory(
     BoardScreenParts screenParts
 )
 {
-    private ItemStorage Storage => new(session.SavedBoard, session.PlayerSave);
+    private ItemStorage Storage => new(session.SavedBoard, session.BoardData, session.PlayerSave);
 
     private InventoryButton? Button => screenParts.BoardScreenView?.InventoryButton;
 

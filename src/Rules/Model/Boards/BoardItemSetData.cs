@@ -29,9 +29,7 @@ public partial class BoardItemSetData
     public List<BoardItemData?> TipItems =>
         ItemTreeTipItemKeys
             .ConvertAll(ItemKeyConverter.ParseItemInfo)
-            .ConvertAll(kind =>
-                CurrentGame.ShownBoardData.GetItemData(kind, skipWarning: true) ?? CurrentGame.MainBoardData.GetItemData(kind)
-            );
+            .ConvertAll(kind => Items[0].Board.GetItemData(kind, skipWarning: true) ?? CurrentGame.MainBoardData.GetItemData(kind));
 
     public bool BelongsToBoardWeek() => FeatureIDs.IsBoardWeek(FeatureID);
 }

@@ -16,6 +16,7 @@ internal static class ItemSetReader
     {
         foreach (var (set, dictionary) in itemSets)
         {
+            set.Items.ForEach(item => item.Board = board);
             if (dictionary != "Variant")
                 board.BoardItemDictionary.Add(set.SetID, set);
             if (dictionary != "Main")

@@ -43,7 +43,7 @@ public abstract partial class BoardItemData
     }
 
     /// <summary>
-    /// Finds an item by its name. The visible board is searched before the main board, because the items of an event exist only on its own
+    /// Finds an item by its name. The item's own board is searched before the main board, because the items of an event exist only on its
     /// board.
     /// </summary>
     protected BoardItemData? FindSpawnableItemData(string itemKey)
@@ -52,7 +52,7 @@ public abstract partial class BoardItemData
         if (kind.SetID < 1)
             return null;
         kind = kind.ToVersionMadeBySpawner(SetID);
-        return CurrentGame.ShownBoardData.GetItemData(kind, skipWarning: true) ?? CurrentGame.MainBoardData.GetItemData(kind);
+        return Board.GetItemData(kind, skipWarning: true) ?? CurrentGame.MainBoardData.GetItemData(kind);
     }
 
     /// <summary>

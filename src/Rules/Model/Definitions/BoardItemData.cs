@@ -17,6 +17,13 @@ public abstract partial class BoardItemData
     public int SetID;
     public int Level;
     public int FeatureID;
+
+    /// <summary>The board that defines the item. The items of features belong to the main board.</summary>
+    internal BoardData Board
+    {
+        get => field ?? CurrentGame.MainBoardData;
+        set;
+    }
     public float OptionalGoalImageScale;
 
     /// <summary>The item's picture, which is loaded when it is first shown.</summary>

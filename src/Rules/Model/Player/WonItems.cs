@@ -94,12 +94,11 @@ public static class WonItems
     {
         if (string.IsNullOrEmpty(reason))
             return;
-        var data = CurrentGame.ShownBoardData.GetItemData(itemInfo, skipWarning: true) ?? CurrentGame.MainBoardData.GetItemData(itemInfo);
         EventBus<AnalyticsEvents.RewardAddedToRewardsArea>.Raise(
             new()
             {
                 PlayerSave = CurrentGame.Player!,
-                BoardItemData = data!,
+                BoardItemData = CurrentGame.MainBoardData.GetItemData(itemInfo)!,
                 Reason = reason,
                 Amount = itemCount,
             }

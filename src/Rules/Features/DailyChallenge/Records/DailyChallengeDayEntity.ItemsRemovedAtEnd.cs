@@ -26,6 +26,7 @@ public partial class DailyChallengeDayEntity
 
     private static void RemoveItemsFromMainBoard(PlayerSave player, int itemSetId)
     {
+        // A loaded board must remove the items from the screen, too.
         if (CurrentGame.View?.Board is { IsEventBoard: false } board)
         {
             board.RemoveItemsOfSet(itemSetId);
