@@ -66,7 +66,12 @@ public partial class AvatarButtonController
     {
         if (_playerSave == null || _boardData == null)
             return;
-        Tutorials.NotifyOfStepActionDone(TutorialStepId.Avatar);
+        // The steps are also marked as completed if they were never shown.
+        foreach (var step in (ReadOnlySpan<TutorialStepId>)[TutorialStepId.Avatar, TutorialStepId.AvatarAgain])
+        {
+            Tutorials.NotifyOfStepActionDone(step);
+            Tutorials.MarkStepCompleted(step);
+        }
         PopupManager.Open<PlayerProfilePopup>(popup => popup.Initialize());
     }
 }

@@ -65,8 +65,6 @@ public static partial class TutorialStepFactory
             {
                 HighlightsNewItems = false,
                 OpenCondition = () => PlayerSave.BoardTask.IsTaskCompleted(4),
-                CanCompleteWithoutBeingShown = true,
-                StepsToCompleteWithThis = [AvatarAgain],
             },
             AvatarAgain => new ButtonTutorialStep(FindPlayerAvatar, TutorialHandOrArrow.ArrowFromBelow)
             {
