@@ -21,26 +21,26 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     public BoardSession Session { get; private set; } = null!;
     public BoardGrid Grid { get; private set; } = null!;
     public BoardScreenParts ScreenParts { get; private set; } = null!;
-    public BoardActionReports Reports { get; private set; } = null!;
+    private BoardActionReports Reports { get; set; } = null!;
     public BoardTutorial Tutorial { get; private set; } = null!;
     public SpawnerControl SpawnerControl { get; private set; } = null!;
     public ItemMarks ItemMarks { get; private set; } = null!;
     public ItemSelection Selection { get; private set; } = null!;
-    public ItemDiscoveries Discoveries { get; private set; } = null!;
-    public SaveRepairOnScreenChange ScreenChangeRepair { get; private set; } = null!;
+    private ItemDiscoveries Discoveries { get; set; } = null!;
+    private SaveRepairOnScreenChange ScreenChangeRepair { get; set; } = null!;
     public ItemPlacer Placer { get; private set; } = null!;
     public ItemSales Sales { get; private set; } = null!;
     public ItemPurchases Purchases { get; private set; } = null!;
     public BoardInventory Inventory { get; private set; } = null!;
-    public ItemMover Mover { get; private set; } = null!;
-    public BubblePopper BubblePopper { get; private set; } = null!;
-    public CloudAndBoxOpener CloudAndBoxOpener { get; private set; } = null!;
+    private ItemMover Mover { get; set; } = null!;
+    private BubblePopper BubblePopper { get; set; } = null!;
+    private CloudAndBoxOpener CloudAndBoxOpener { get; set; } = null!;
     public ItemMerger Merger { get; private set; } = null!;
-    public ItemSpawner ItemSpawner { get; private set; } = null!;
-    public BoosterTargeting BoosterTargeting { get; private set; } = null!;
+    private ItemSpawner ItemSpawner { get; set; } = null!;
+    private BoosterTargeting BoosterTargeting { get; set; } = null!;
     public BoosterActions BoosterActions { get; private set; } = null!;
-    public CurrencyCollector CurrencyCollector { get; private set; } = null!;
-    public ItemClicks ItemClicks { get; private set; } = null!;
+    private CurrencyCollector CurrencyCollector { get; set; } = null!;
+    private ItemClicks ItemClicks { get; set; } = null!;
     public TaskFlights TaskFlights { get; private set; } = null!;
 
     public BoardData BoardData => Session.BoardData;
@@ -119,6 +119,16 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
             : new MainBoardStarter(Session, loader).StartBoard;
     }
 
+    /// <summary>Creates the parts with which an item acts on this board.</summary>
+    public (ItemCharging, ItemBubble, ItemBox, ItemJelly, SpawnerTaps) CreatePartsOfItem(ItemController item) =>
+        (
+            new(item, Tutorial, SpawnerControl, ItemSpawner),
+            new(item, BoardData, Tutorial, BubblePopper),
+            new(item, Session),
+            new(item, Session, Grid, Reports, Discoveries, MergeParticleController),
+            new(item, Session, Grid, Tutorial, ScreenParts, ItemSpawner)
+        );
+
     protected override void OnStart()
     {
         if (_startBoard != null)
@@ -163,5 +173,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     /// <summary>Saves the player's data, including all boards.</summary>
     public void SavePlayerData() => EventRaiser.RequestPlayerDataSave();
 
-    void IShownBoard.RemoveItemsOfSet(int itemSetId) => Placer.RemoveItemsWhere(item => item.Entity.SetID == itemSetId);
+    public void CancelItemDrags() => Mover.CancelItemDrags();
+
+    public void RemoveItemsOfSet(int itemSetId) => Placer.RemoveItemsWhere(item => item.Entity.SetID == itemSetId);
 }

@@ -56,6 +56,6 @@ public sealed class InventoryDrop(ItemController item, InventoryButton inventory
             return;
         runtimeData.MergeTargetLock = false;
         if (!item.Board.Inventory.TryStore(item))
-            item.Board.Mover.ReturnItemToCell(item);
+            item.Board.ReturnItemToCell(item);
     }
 }

@@ -54,6 +54,9 @@ public sealed class ItemBubble(ItemController item, BoardData boardData, BoardTu
 
     private int GetBubbleGemPrice() => boardData.GetBubbleConfig(Entity.ToItemInfo()).ReqGemToSkip;
 
+    /// <summary>Destroys the bubble and its item because the player does not want them.</summary>
+    public void PopForPlayer() => bubblePopper.DestroyBubbleAndItem(item, isPoppedByPlayer: true);
+
     public void PopIfExpired()
     {
         if (Countdown.IsPaused || Countdown.IsPausedForBooster)

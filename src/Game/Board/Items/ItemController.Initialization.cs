@@ -36,11 +36,7 @@ public partial class ItemController
     private void ConnectToBoard(BoardController board)
     {
         _board = board;
-        Charging = new(this, board.Tutorial, board.SpawnerControl, board.ItemSpawner);
-        Bubble = new(this, board.BoardData, board.Tutorial, board.BubblePopper);
-        Box = new(this, board.Session);
-        Jelly = new(this, board.Session, board.Grid, board.Reports, board.Discoveries, board.MergeParticleController);
-        SpawnerTaps = new(this, board.Session, board.Grid, board.Tutorial, board.ScreenParts, board.ItemSpawner);
+        (Charging, Bubble, Box, Jelly, SpawnerTaps) = board.CreatePartsOfItem(this);
     }
 
     private static ItemRuntimeData CreateRuntimeData(BoardController board, BoardItemData boardItemData, ItemEntity itemEntity) =>

@@ -46,6 +46,9 @@ public sealed class SpawnerTaps(
         }
     }
 
+    /// <summary>Replaces a box that offers several items with the one that the player has chosen.</summary>
+    public void TakeChosenItem(BoardItemData chosenItem) => itemSpawner.ReplaceChoiceBoxWithItem(item, chosenItem);
+
     private void SpawnItemOnTap(BoardPosition target)
     {
         var usesEnergy = NeedsEnergyToSpawn();

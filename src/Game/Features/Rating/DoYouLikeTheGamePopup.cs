@@ -11,7 +11,7 @@ public sealed class DoYouLikeTheGamePopup : BasePopup
     public void Initialize(int completedTaskCount)
     {
         _completedTaskCount = completedTaskCount;
-        CurrentGame.ShownBoard!.Mover.CancelItemDrags();
+        CurrentGame.ShownBoard!.CancelItemDrags();
     }
 
     public void OnYesClicked()

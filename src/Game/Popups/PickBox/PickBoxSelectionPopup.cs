@@ -50,7 +50,7 @@ public sealed class PickBoxSelectionPopup : BasePopup
         if (_selectedIndex < 0)
             return;
         EventBus<AnalyticsEvents.PickBoxItemSelected>.Raise(new(_offeredItems, _selectedIndex, _pickBoxData));
-        _pickBox.Board.ItemSpawner.ReplaceChoiceBoxWithItem(_pickBox, _offeredItems[_selectedIndex]);
+        _pickBox.SpawnerTaps.TakeChosenItem(_offeredItems[_selectedIndex]);
         OnCloseClicked();
     }
 

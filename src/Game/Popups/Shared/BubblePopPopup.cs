@@ -37,7 +37,7 @@ public sealed class BubblePopPopup : BasePopup
         Log.RunAndLogErrors(OnCloseClicked);
         EventBus<AnalyticsEvents.BubblePopped>.Raise(bubbleReport);
         Log.RunAndLogErrors(() => SoundEffects.Play(SoundController.Sounds.BoardItemBubblePop));
-        item.Board.BubblePopper.DestroyBubbleAndItem(item, isPoppedByPlayer: true);
+        item.Bubble.PopForPlayer();
         ReportResponse("Break");
     }
 

@@ -83,7 +83,7 @@ public abstract class RecurringEventHandlerWithCurrencyItems<T>(PlayerSave playe
             EventRaiser.SaveAndRaiseInventoryUpdated();
         }
         if (positionsOnBoard.Count > 0)
-            CurrentGame.ShownBoard?.Placer.RemoveItemsWhere(item => item.Entity.SetID == itemSetId);
+            CurrentGame.ShownBoard?.RemoveItemsOfSet(itemSetId);
         positionsOnBoard.ForEach(position => position.RemoveItemAndItemUnderCloud());
     }
 }
