@@ -400,7 +400,7 @@ public sealed class SharedAccountTests : IDisposable
             WaitUntilIdle();
         }
 
-        static void EndAllOffers() => GameRoot.Instance.SpecialOfferSchedule.Offers!.SpecialOffers.ForEach(offer => offer.Active = false);
+        static void EndAllOffers() => SpecialOfferHandler.Current!.Schedule.Offers.SpecialOffers.ForEach(offer => offer.Active = false);
     }
 
     /// <summary>The login replaces the save before the purchase is uploaded.</summary>

@@ -261,8 +261,8 @@ public class FeatureCalendarTests
         );
     }
 
-    private string? FindScheduledOfferId(long msSinceFirstMonday, PopupOffersEntity? savedOffers = null) =>
-        FindScheduledOfferAndIncreaseShownCount(_featureCalendar, FirstMondayTimestampMs + msSinceFirstMonday, savedOffers)?.OfferID;
+    private string? FindScheduledOfferId(long msSinceFirstMonday) =>
+        FindScheduledOffer(_featureCalendar, FirstMondayTimestampMs + msSinceFirstMonday)?.OfferID;
 
     /// <summary>Returns which of these dates are in a period: December 19, 20 and 31, and January 1, 20 and 21.</summary>
     private static IEnumerable<string> FindExampleDatesInYearlyPeriod(int startMonth, int startDay, int endMonth, int endDay)
@@ -418,10 +418,9 @@ public class FeatureCalendarTests
     public void SeasonalOffersAlternateWeekByWeek()
     {
         AddSeasonalAndGenericOffers();
-        var offersOfPlayer = new PopupOffersEntity();
-        Assert.Equal(ShortSeasonalOfferId, FindScheduledOfferId(msSinceFirstMonday: 0, offersOfPlayer));
-        Assert.Equal(LongSeasonalOfferId, FindScheduledOfferId(MsPerWeek, offersOfPlayer));
-        Assert.Equal(ShortSeasonalOfferId, FindScheduledOfferId(2 * MsPerWeek, offersOfPlayer));
+        Assert.Equal(ShortSeasonalOfferId, FindScheduledOfferId(msSinceFirstMonday: 0));
+        Assert.Equal(LongSeasonalOfferId, FindScheduledOfferId(MsPerWeek));
+        Assert.Equal(ShortSeasonalOfferId, FindScheduledOfferId(2 * MsPerWeek));
     }
 
     [Fact]
@@ -429,11 +428,8 @@ public class FeatureCalendarTests
     {
         const int FirstWeekWithoutSeasonalOffers = 5;
         AddSeasonalAndGenericOffers();
-        Assert.Equal(GenericOfferIdForOddWeeks, FindScheduledOfferId(FirstWeekWithoutSeasonalOffers * MsPerWeek, savedOffers: new()));
-        Assert.Equal(
-            GenericOfferIdForEvenWeeks,
-            FindScheduledOfferId((FirstWeekWithoutSeasonalOffers + 1) * MsPerWeek, savedOffers: new())
-        );
+        Assert.Equal(GenericOfferIdForOddWeeks, FindScheduledOfferId(FirstWeekWithoutSeasonalOffers * MsPerWeek));
+        Assert.Equal(GenericOfferIdForEvenWeeks, FindScheduledOfferId((FirstWeekWithoutSeasonalOffers + 1) * MsPerWeek));
     }
 
     [Fact]
@@ -443,11 +439,14 @@ public class FeatureCalendarTests
         var offersOfPlayer = new PopupOffersEntity();
         // The game looks for the offer several times a week, but must count each week once.
         foreach (var time in new[] { 0, 0, MsPerWeek, MsPerWeek + DateUtils.MsPerHour, 2 * MsPerWeek })
-            FindScheduledOfferId(time, offersOfPlayer);
+        {
+            var now = FirstMondayTimestampMs + time;
+            offersOfPlayer.CountSeasonalOffer(FindScheduledOffer(_featureCalendar, now)!.Value, now);
+        }
         Assert.Equal(2, offersOfPlayer.YearlyOfferShowCounts![ShortSeasonalOfferId]);
         Assert.Equal(1, offersOfPlayer.YearlyOfferShowCounts[LongSeasonalOfferId]);
         const int WeeksToNextYear = 53;
-        Assert.Empty(GetOfferShowCountsThisYear(offersOfPlayer, FirstMondayTimestampMs + WeeksToNextYear * MsPerWeek));
+        Assert.Empty(offersOfPlayer.GetOfferShowCountsThisYear(FirstMondayTimestampMs + WeeksToNextYear * MsPerWeek));
     }
 
     /// <summary>The sets 20101 to 20199 belong to the event 20100.</summary>

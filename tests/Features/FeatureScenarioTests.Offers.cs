@@ -18,7 +18,7 @@ public sealed partial class FeatureScenarioTests
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => game.PopupName == "none");
-        SpecialOfferHandler.FindOfferConfig("hat_sticks")!.NoCurrencyTriggerAuto = true;
+        SpecialOfferHandler.Current!.FindOfferConfig("hat_sticks")!.NoCurrencyTriggerAuto = true;
         var trick = CurrentGame.Features!.FindRecurringEvent<HatTrickHandler>(FeatureIDs.HatTrick)!;
         new FeatureScenario(game)
             .PerformActionAndRecord("one wand, and an empty hat", () => OpenHatWithOneWand(bunnyChance: 0))
@@ -66,7 +66,7 @@ public sealed partial class FeatureScenarioTests
         game.StartAnalyticsReportJournal();
         game.CallCheat("SetWall", "wall=5");
         game.GoHomeAndClosePopupsUntil(() => game.PopupName == "none");
-        SpecialOfferHandler.FindOfferConfig("guess_hammers")!.NoCurrencyTriggerAuto = true;
+        SpecialOfferHandler.Current!.FindOfferConfig("guess_hammers")!.NoCurrencyTriggerAuto = true;
         game.GuessWhoHandler.CurrentRun.SavedEvent.EventCurrency = 20;
         new FeatureScenario(game)
             .Tap("PlayButton")

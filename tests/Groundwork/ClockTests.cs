@@ -115,9 +115,7 @@ public sealed class ClockTests : IDisposable
             TimeEnd = $"{6 * 24 + 12}:30:05", // Sunday, 12:30:05
             UseWeeklySchedule = true,
         };
-        var schedule = new OfferSchedule { ActiveDates = [weekend] };
-        var activeWindow = schedule.FindActiveTimeWindow(alwaysUsesFirstWindow: false, useServerTime: false);
-        Assert.True(isOpen == (activeWindow != null), $"{day}, {time}");
+        Assert.True(isOpen == weekend.IncludesTime(DateUtils.GetCurrentUnixMilliseconds()), $"{day}, {time}");
     }
 
     private const long MsPerSecond = 1000,

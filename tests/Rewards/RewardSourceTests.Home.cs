@@ -286,7 +286,7 @@ public sealed partial class RewardSourceTests
 
     private RewardSource CreateSpecialOfferSource()
     {
-        var offer = SpecialOfferHandler.FindOfferConfig("double_treat")!;
+        var offer = SpecialOfferHandler.Current!.FindOfferConfig("double_treat")!;
         return new(
             rewards =>
             {

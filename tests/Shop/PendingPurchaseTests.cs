@@ -131,7 +131,7 @@ public sealed class PendingPurchaseTests
         Assert.Equal(onlyFirstPackage, SpecialOfferHandler.FindSavedOffer("triple_treat")!.PackageClaimed);
 
         static void LetDoubleTreatSellProductOfTripleTreat() =>
-            SpecialOfferHandler.FindOfferConfig("double_treat")!.Packages[0].SerializedPackageID = "triple_treat";
+            SpecialOfferHandler.Current!.FindOfferConfig("double_treat")!.Packages[0].SerializedPackageID = "triple_treat";
     }
 
     /// <summary>A device knows the contents from before the update only for its own purchases.</summary>
@@ -194,7 +194,7 @@ public sealed class PendingPurchaseTests
         HeadlessEngine.EnableGameFeatures("SpecialOffers");
         game.Start();
         game.GameRoot.PlayerSave.GetPopupOffersEntity().LastClickedOfferPackage = SpecialOfferHandler
-            .FindOfferConfig(tappedOffer)!
+            .Current!.FindOfferConfig(tappedOffer)!
             .Packages[0];
         ChangeContentsOfAllPackages();
         var gemsBefore = game.User.Gem;
@@ -232,7 +232,7 @@ public sealed class PendingPurchaseTests
 
     private static void ChangeContentsOfAllPackages()
     {
-        foreach (var offer in GameRoot.Instance.SpecialOfferSchedule.Offers!.SpecialOffers)
+        foreach (var offer in SpecialOfferHandler.Current!.Schedule.Offers.SpecialOffers)
             offer.Active = false;
         foreach (var package in ShopTestGame.PackageCatalogue.Packages)
         foreach (string amount in (string[])["GemAmount", "EnergyAmount", "SlotCount", "Energy"])

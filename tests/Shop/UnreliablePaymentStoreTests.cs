@@ -52,7 +52,7 @@ public sealed class UnreliablePaymentStoreTests : IDisposable
         void EmptySafeAndEndAllOffers()
         {
             GemSafeHandler.SavedGemSafe.ResetToEmpty();
-            foreach (var offer in GameRoot.Instance.SpecialOfferSchedule.Offers!.SpecialOffers)
+            foreach (var offer in SpecialOfferHandler.Current!.Schedule.Offers.SpecialOffers)
                 offer.Active = false;
             const int OneDay = 24 * 3600;
             _game.ShiftClock(9 * OneDay);

@@ -215,7 +215,7 @@ public sealed class EventOfferTests
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => false);
-        var offer = SpecialOfferHandler.FindOfferConfig("guess_hammers")!;
+        var offer = SpecialOfferHandler.Current!.FindOfferConfig("guess_hammers")!;
         Assert.True(offer.NoCurrencyTriggerTap);
         offer.NoCurrencyTriggerAuto = true;
         const int OneHammer = 1;
@@ -268,7 +268,7 @@ public sealed class EventOfferTests
     public void AnOfferWithALastChanceAsksForConfirmationBeforeItCloses()
     {
         using var game = OpenHatTrickWithOffers();
-        SpecialOfferHandler.FindOfferConfig(StickPackId)!.ShowLastChance = true;
+        SpecialOfferHandler.Current!.FindOfferConfig(StickPackId)!.ShowLastChance = true;
         game.Tap("HatTrickMainPopup/PlusIconForSpecialOffer");
         game.RunUntil(() => game.PopupName == nameof(SpecialOfferPopup) && game.AcceptsInput);
         game.PressKey(Key.Escape);
@@ -291,7 +291,7 @@ public sealed class EventOfferTests
         game.Restart();
         game.GoHomeAndCloseAllPopups();
         var id = RecurringEventTestGame.EventIdsAndSecondsUntilStartByName[name].ID;
-        var offers = game.GameRoot.SpecialOfferSchedule.Offers!.FeatureOffers;
+        var offers = SpecialOfferHandler.Current!.Schedule.Offers.FeatureOffers;
         var offer = offers.Find(each => each.FeatureID == $"{id}") ?? offers.Find(each => each.OfferID == "dolls_van")!;
         offer.FeatureID = $"{id}";
         return (CurrentGame.Features!.FindRecurringEvent<RecurringEventHandlerBase>(id)!, offer);

@@ -102,6 +102,7 @@ public sealed class OfferReportTests
     private static HeadlessGame StartWithPaymentStore()
     {
         var game = new HeadlessGame();
+        HeadlessEngine.EnableGameFeatures("SpecialOffers");
         HeadlessEngine.SetPaymentStoreEnabled(true);
         game.Start();
         return game;

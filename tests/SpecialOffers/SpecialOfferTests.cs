@@ -56,7 +56,7 @@ public sealed class SpecialOfferTests : IDisposable
     public void AConfiguredPauseOfEightDaysSkipsEverySecondWeekend()
     {
         StartOnWeekend();
-        _game.GameRoot.SpecialOfferSchedule.Offers!.FeatureOfferIntervalSeconds = (int)(8 * SecondsPerDay);
+        OfferHandler.Schedule.Offers.FeatureOfferIntervalSeconds = (int)(8 * SecondsPerDay);
         const double SecondsOfWeekend = 2 * SecondsPerDay,
             SecondsFromWeekendToNext = SecondsPerWeek - SecondsOfWeekend;
         List<bool> hasOfferByWeekend = [];
@@ -69,13 +69,22 @@ public sealed class SpecialOfferTests : IDisposable
     }
 
     [Fact]
-    public void SchedulingAnOfferDoesNotChangeTheSharedConfig()
+    public void TheTimesOfTheCalendarAreSavedWithTheOffer()
     {
         StartOnWeekend();
-        var scheduled = OfferHandler.ActiveScheduledOffer!.Value.Config;
-        var shared = SpecialOffersFeature.RemoteConfig.Value.SpecialOffers.Single(each => each.OfferID == scheduled.OfferID);
-        // The dates of this weekend are only in the scheduled copy.
-        Assert.NotEqual(scheduled.OfferSchedule!.ActiveDates[0].TimeEnd, shared.OfferSchedule!.ActiveDates[0].TimeEnd);
+        var savedOffer = OfferHandler.ActiveScheduledOffer!.Value.SavedOffer;
+        var planned = FeatureCalendar
+            .FindScheduledOffer(RemoteFeatures.FeatureCalendar.Value, DateUtils.GetCurrentUnixMilliseconds())!
+            .Value;
+        Assert.Equal(($"{planned.StartMs}", $"{planned.EndMs}"), (savedOffer.TimeStart, savedOffer.TimeEnd));
+        Assert.Equal((planned.EndMs, true), (savedOffer.TimeEndNonWeekly, savedOffer.UsesNonWeeklySchedule));
+    }
+
+    [Fact]
+    public void TheScheduleAdjustsACopyOfTheSharedOffers()
+    {
+        StartOnWeekend();
+        Assert.DoesNotContain(OfferHandler.ActiveScheduledOffer!.Value.Config, SpecialOffersFeature.RemoteConfig.Value.SpecialOffers);
     }
 
     [Fact]
@@ -100,7 +109,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartOnWeekend();
         Assert.NotNull(OfferHandler.ActiveScheduledOffer);
-        _game.GameRoot.SpecialOfferSchedule.Offers!.DownloadLevel = _game.User.Level + 1;
+        OfferHandler.Schedule.Offers.DownloadLevel = _game.User.Level + 1;
         Assert.Null(OfferHandler.ActiveScheduledOffer);
     }
 
@@ -269,9 +278,9 @@ public sealed class SpecialOfferTests : IDisposable
 
         SpecialOfferConfig ScheduleNextOfferAtTheSameTime()
         {
-            var allOffers = _game.GameRoot.SpecialOfferSchedule.Offers!.SpecialOffers;
+            var allOffers = OfferHandler.Schedule.Offers.SpecialOffers;
             var next = allOffers.First(offer => offer != firstOffer);
-            next.OfferSchedule = firstOffer.OfferSchedule;
+            PlanOfferForThisWeekend(next);
             allOffers.Remove(next);
             allOffers.Insert(0, next);
             return next;
@@ -390,7 +399,7 @@ public sealed class SpecialOfferTests : IDisposable
     public void AnUnclaimedGiftIsGrantedWhenItsOfferIsSwitchedOff()
     {
         BuyDoubleTreatWithoutClaimingItsGift();
-        AssertUnclaimedGiftIsGranted(() => SpecialOfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Active = false);
+        AssertUnclaimedGiftIsGranted(() => OfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Active = false);
     }
 
     [Fact]
@@ -398,7 +407,7 @@ public sealed class SpecialOfferTests : IDisposable
     {
         const string OnePackageWithoutGift = "1+0";
         BuyDoubleTreatWithoutClaimingItsGift();
-        AssertUnclaimedGiftIsGranted(() => SpecialOfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Type = OnePackageWithoutGift);
+        AssertUnclaimedGiftIsGranted(() => OfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Type = OnePackageWithoutGift);
     }
 
     private void BuyDoubleTreatWithoutClaimingItsGift()
@@ -440,7 +449,7 @@ public sealed class SpecialOfferTests : IDisposable
     public void AnEndingOfferGrantsOnlyTheGiftsOfPurchasedPackages(int boughtPackage, params int[] grantedGifts)
     {
         RestartOnHomeScreen();
-        var packages = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages;
+        var packages = OfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages;
         // Turns the first gift into a package with a price.
         (packages[IndexOfPackageWithGift].IsFree, packages[IndexOfPackageWithGift].SerializedPackageID) = (false, "weekend_energy");
         // The configured gift is only an item, without gems or energy.
@@ -468,7 +477,7 @@ public sealed class SpecialOfferTests : IDisposable
     public void AnOfferWhoseTypeChangesCanStillBeBought(string type, string newType, int packagesOfNewType)
     {
         RestartOnHomeScreen();
-        var offer = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!;
+        var offer = OfferHandler.FindOfferConfig(TripleTreatOfferId)!;
         offer.Type = type;
         OpenAndCloseOffer();
         offer.Type = newType;
@@ -499,8 +508,8 @@ public sealed class SpecialOfferTests : IDisposable
         RestartOnHomeScreen();
         var gemsBefore = _game.User.Gem;
         var savedOffers = _game.GameRoot.PlayerSave.GetPopupOffersEntity();
-        var boughtPackage = SpecialOfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Packages[0];
-        var otherPackage = SpecialOfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages[0];
+        var boughtPackage = OfferHandler.FindOfferConfig(DoubleTreatOfferId)!.Packages[0];
+        var otherPackage = OfferHandler.FindOfferConfig(TripleTreatOfferId)!.Packages[0];
         PurchaseButton.StartPurchase(IAPController.GetPackagesConfig().FindPackageByProductId(DoubleTreatOfferId)!);
         _game.RunFor(2);
         RemovePendingPurchaseAndOffers();
@@ -522,7 +531,7 @@ public sealed class SpecialOfferTests : IDisposable
         void RemovePendingPurchaseAndOffers()
         {
             savedOffers.OrderSlips.Clear();
-            _game.GameRoot.SpecialOfferSchedule.Offers!.SpecialOffers.ForEach(offer => offer.Active = false);
+            OfferHandler.Schedule.Offers.SpecialOffers.ForEach(offer => offer.Active = false);
         }
     }
 
@@ -604,14 +613,17 @@ public sealed class SpecialOfferTests : IDisposable
     {
         StartOnWeekend();
         var (first, savedOffer) = OfferHandler.ActiveScheduledOffer!.Value;
-        var next = _game.GameRoot.SpecialOfferSchedule.Offers!.SpecialOffers.First(offer => offer != first);
-        (savedOffer.IsSpecialOffer, next.IsSpecial, next.OfferSchedule) = (
-            isFirstOpenedAutomatically,
-            isSecondOpenedAutomatically,
-            first.OfferSchedule
-        );
+        var next = OfferHandler.Schedule.Offers.SpecialOffers.First(offer => offer != first);
+        (savedOffer.IsSpecialOffer, next.IsSpecial) = (isFirstOpenedAutomatically, isSecondOpenedAutomatically);
+        PlanOfferForThisWeekend(next);
         _game.RunFor(1);
         return (savedOffer, _game.GameRoot.PlayerSave.GetPopupOffersEntity().Offers);
+    }
+
+    private static void PlanOfferForThisWeekend(SpecialOfferConfig offer)
+    {
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        OfferHandler.Schedule.PlanOffer(offer, startMs: now - DateUtils.MsPerHour, endMs: now + DateUtils.MsPerDay);
     }
 
     private void AdvanceTime(double seconds)

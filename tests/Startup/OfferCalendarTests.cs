@@ -19,6 +19,7 @@ public sealed class OfferCalendarTests : IDisposable
         OfferIdOfOtherEvent = "another event with a bird game";
 
     private readonly HeadlessGame _game = new HeadlessGame().Start();
+    private SpecialOfferSchedule? _schedule;
 
     public void Dispose() => _game.Dispose();
 
@@ -61,12 +62,9 @@ public sealed class OfferCalendarTests : IDisposable
     private static IEnumerable<string> FindActiveOfferIds(string offerInCalendar)
     {
         var offers = new SpecialOffersConfig { SpecialOffers = [CreateOffer("roses"), CreateOffer("tulips")] };
-        SpecialOfferCalendarApplier.ScheduleOfferFromFeatureCalendar(offers, CreateCalendar(offerInCalendar), savedOffers: null);
-        return offers
-            .SpecialOffers.Where(offer =>
-                offer.OfferSchedule!.FindActiveTimeWindow(alwaysUsesFirstWindow: false, useServerTime: false) != null
-            )
-            .Select(offer => offer.OfferID);
+        var schedule = new SpecialOfferSchedule(offers);
+        schedule.PlanOfferOfCalendar(CreateCalendar(offerInCalendar), savedOffers: null);
+        return offers.SpecialOffers.Where(offer => schedule.FindActiveTimeWindow(offer) != null).Select(offer => offer.OfferID);
     }
 
     [Theory]
@@ -128,10 +126,10 @@ public sealed class OfferCalendarTests : IDisposable
         Assert.DoesNotContain(offers, offer => offer.Active || HasDatesFromCalendar(offer));
     }
 
-    private static bool HasDatesFromCalendar(SpecialOfferConfig offer) => !offer.OfferSchedule!.ActiveDates[0].UseWeeklySchedule;
+    private bool HasDatesFromCalendar(SpecialOfferConfig offer) => _schedule!.FindActiveTimeWindow(offer)!.PlannedTimes != null;
 
     /// <param name="themeInCalendar">The theme of date night in the calendar; null if the calendar does not contain the event.</param>
-    private static List<SpecialOfferConfig> GetOffersForEventVariantsOfPlayer(
+    private List<SpecialOfferConfig> GetOffersForEventVariantsOfPlayer(
         int dateNightVariant,
         int miniBoardVariant = 0,
         string? themeInCalendar = null
@@ -155,7 +153,8 @@ public sealed class OfferCalendarTests : IDisposable
         };
         var dateNight =
             themeInCalendar == null ? "" : $$"""{ "EventID": {{FeatureIDs.DateNight}}, "AddressableLabel": "{{themeInCalendar}}" }""";
-        SpecialOfferCalendarApplier.AdjustOffersToPlayersEventVariants(offers, CreateCalendar("", dateNight));
+        _schedule = new(offers);
+        _schedule.AdjustOffersToPlayersEventVariants(CreateCalendar("", dateNight));
         return offers.FeatureOffers;
     }
 }

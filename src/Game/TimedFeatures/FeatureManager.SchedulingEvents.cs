@@ -54,7 +54,6 @@ public partial class FeatureManager
         ForEachHandlerNewestFirst(nameof(IRecurringEventHandler.OnCalendarWeekPartEnded), handler =>
             (handler as IRecurringEventHandler)?.OnCalendarWeekPartEnded()
         );
-        GameRoot.Instance?.SpecialOfferSchedule.ScheduleNextOffer();
     }
 
     private void LogRecurringEventStates()

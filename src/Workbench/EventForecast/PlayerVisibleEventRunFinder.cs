@@ -59,18 +59,18 @@ internal static class PlayerVisibleEventRunFinder
             // When an offer is marked as shown, the handler continues with the next one.
             handler.MarkOfferAsShown(offer);
             if (!offer.IsForRecurringEvent())
-                yield return CreateOfferRun(offer, entity);
+                yield return CreateOfferRun(handler.Schedule, offer, entity);
         }
     }
 
-    private static UpcomingEventRun CreateOfferRun(SpecialOfferConfig offer, SpecialOfferEntity entity)
+    private static UpcomingEventRun CreateOfferRun(SpecialOfferSchedule schedule, SpecialOfferConfig offer, SpecialOfferEntity entity)
     {
         const long NoEnd = 0;
         _ = long.TryParse(entity.TimeStart, out var start);
-        var endIfShownNow = offer.GetOfferEndTimeMsIfShownNow();
+        var endIfShownNow = schedule.GetOfferEndTimeMsIfShownNow(offer);
         var end = endIfShownNow == null ? NoEnd : Math.Min(entity.CalculatedEndTimeMillis, endIfShownNow.Value);
         var eventRun = new UpcomingEventRun(UpcomingEventRun.KindForOffers, offer.OfferID, start, end);
-        var minutes = offer.FindActiveTimeWindow()?.Duration;
+        var minutes = schedule.FindActiveTimeWindow(offer)?.Config.Duration;
         var isTooShort = minutes < MinOfferDurationMinutes;
         if (!isTooShort)
             return eventRun;

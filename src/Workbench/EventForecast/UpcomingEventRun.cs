@@ -34,7 +34,7 @@ internal sealed record UpcomingEventRun(string Kind, string ID, long StartMs, lo
     {
         if (Kind != KindForOffers)
             return null;
-        var offers = GameRoot.Instance.SpecialOfferSchedule.Offers?.SpecialOffers;
+        var offers = SpecialOfferHandler.Current?.Schedule.Offers.SpecialOffers;
         return offers?.Find(offer => offer.OfferID == ID)?.Title?.GetTextInCurrentLanguage();
     }
 

@@ -1,16 +1,31 @@
+using System.Globalization;
+
 namespace RibbonRoom;
 
-/// <summary>The time windows in which an offer is available.</summary>
+/// <summary>The start and end that were planned for an offer, in Unix milliseconds.</summary>
+public readonly record struct PlannedOfferTimes(long StartMs, long EndMs);
+
+/// <summary>A time window of an offer. If times were planned for the offer, they replace those of the config.</summary>
+public sealed record OfferTimeWindow(OfferTimeWindowConfig Config, PlannedOfferTimes? PlannedTimes)
+{
+    public bool IsWeekly => PlannedTimes == null && Config.UseWeeklySchedule;
+
+    /// <summary>The start and end as they are saved.</summary>
+    public (string? Start, string? End) SavedTimes =>
+        PlannedTimes is var (start, end)
+            ? (start.ToString(CultureInfo.InvariantCulture), end.ToString(CultureInfo.InvariantCulture))
+            : (Config.TimeStart, Config.TimeEnd);
+
+    public bool IncludesTime(long timeMs) =>
+        PlannedTimes is var (start, end) ? start <= timeMs && timeMs < end : Config.IncludesTime(timeMs);
+
+    public long GetEndTimeMs() => PlannedTimes?.EndMs ?? Config.GetEndTimeMs(useServerTime: true);
+}
+
+/// <summary>The time windows in which an offer is available, unless the feature calendar plans it.</summary>
 public sealed class OfferSchedule
 {
     public List<OfferTimeWindowConfig> ActiveDates = [];
-
-    public OfferTimeWindowConfig? FindActiveTimeWindow(bool alwaysUsesFirstWindow, bool useServerTime)
-    {
-        if (alwaysUsesFirstWindow && ActiveDates.Count > 0)
-            return ActiveDates[0];
-        return ActiveDates.Find(item => item.IncludesTime(OfferTimeWindowConfig.GetCurrentLocalOrServerTimeMs(useServerTime)));
-    }
 }
 
 /// <summary>

@@ -5,7 +5,7 @@ public sealed partial class ShopSpecialOfferPackage : ShopPackage
 {
     public override PackageContents Contents => OfferAndPackageIndex is var (offer, index) ? GetPackageContents(offer, index) : new();
 
-    private (SpecialOfferConfig, int)? OfferAndPackageIndex => SpecialOfferHandler.FindOfferAndPackageIndex(GetProductId());
+    private (SpecialOfferConfig, int)? OfferAndPackageIndex => SpecialOfferHandler.Current?.FindOfferAndPackageIndex(GetProductId());
 
     /// <summary>The package that the player clicked last. It is known even if its offer is no longer in the configuration.</summary>
     private SpecialOfferPackageConfig? LastClickedPackage =>
@@ -22,12 +22,12 @@ public sealed partial class ShopSpecialOfferPackage : ShopPackage
     public override bool IsKnown => OfferAndPackageIndex != null || LastClickedPackage != null;
 
     public override bool IsOfferUnchangedSince(PendingPurchase pendingPurchase) =>
-        SpecialOfferHandler.IsOfferStillAvailable(pendingPurchase);
+        SpecialOfferHandler.Current?.IsOfferStillAvailable(pendingPurchase) == true;
 
     public override void AddOfferDetailsToPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
     {
         var clickedPackage = click.SpecialOfferPackage ?? LastClickedPackage;
-        var offerWithPackageIndex = SpecialOfferHandler.FindOfferAndPackageIndex(clickedPackage) ?? OfferAndPackageIndex;
+        var offerWithPackageIndex = SpecialOfferHandler.Current?.FindOfferAndPackageIndex(clickedPackage) ?? OfferAndPackageIndex;
         if (offerWithPackageIndex == null)
         {
             pendingPurchase.Contents = clickedPackage?.Rewards.ConfiguredContents.PickExactContentsToGrant() ?? new();

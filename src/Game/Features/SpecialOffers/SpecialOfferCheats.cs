@@ -1,5 +1,3 @@
-using System.Globalization;
-
 namespace RibbonRoom;
 
 internal static class SpecialOfferCheats
@@ -13,12 +11,10 @@ internal static class SpecialOfferCheats
 
     private static void StartOffer(this SpecialOfferHandler offers, string offerId)
     {
-        if (SpecialOfferHandler.FindOfferConfig(offerId) is not { OfferSchedule.ActiveDates: [var window, ..] } offer)
+        if (offers.FindOfferConfig(offerId) is not { OfferSchedule.ActiveDates.Count: > 0 } offer)
             throw new CheatRefusedException($"There is no offer called '{offerId}'");
         long now = SpecialOfferEntity.GetCurrentTimeMsForOffer(offer.UseFeatureTime);
-        window.TimeStart = now.ToString(CultureInfo.InvariantCulture);
-        window.TimeEnd = (now + 3 * DateUtils.MsPerDay).ToString(CultureInfo.InvariantCulture);
-        offers.ReplaceAllOffersWith(offer);
+        offers.ReplaceAllOffersWith(offer, startMs: now, endMs: now + 3 * DateUtils.MsPerDay);
         if (offers.FindOfferById(offerId) is not { } startedOffer)
             throw new CheatRefusedException("The player's level is too low, or the event of the offer is not active");
         SpecialOfferPopup.Open(startedOffer, SpecialOfferOpenReason.MetaIconClick);

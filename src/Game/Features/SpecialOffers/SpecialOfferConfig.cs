@@ -41,16 +41,8 @@ public partial class SpecialOfferConfig
     public RecurringEventHandlerBase? FindEventHandler() =>
         int.TryParse(FeatureID, out int id) ? CurrentGame.Features?.FindRecurringEvent<RecurringEventHandlerBase>(id) : null;
 
-    public OfferTimeWindowConfig? FindActiveTimeWindow() => OfferSchedule?.FindActiveTimeWindow(UseFeatureTime, !UseFeatureTime);
-
-    public long GetOfferEndTimeMs(OfferTimeWindowConfig window) =>
-        UseFeatureTime ? FindEventHandler()?.CurrentRun.Schedule.EndMs ?? 0 : window.GetEndTimeMs(useServerTime: true);
-
-    /// <summary>Returns when the offer would end if the player saw it for the first time now, or null outside its time windows.</summary>
-    public long? GetOfferEndTimeMsIfShownNow() =>
-        FindActiveTimeWindow() is { } window
-            ? SpecialOfferEntity.GetCurrentTimeMsForOffer(UseFeatureTime) + window.Duration * DateUtils.MsPerMinute
-            : null;
+    public long GetOfferEndTimeMs(OfferTimeWindow window) =>
+        UseFeatureTime ? FindEventHandler()?.CurrentRun.Schedule.EndMs ?? 0 : window.GetEndTimeMs();
 
     /// <summary>True if the player gets gifts after buying the first package.</summary>
     public bool HasGifts() => Type is "1+1" or "1+2";

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Copies values of an offer's config to the save.</summary>
 public static class SpecialOfferEntityExtensions
 {
-    public static SpecialOfferEntity CreateSavedOffer(this SpecialOfferConfig offer, OfferTimeWindowConfig window, long endMs)
+    public static SpecialOfferEntity CreateSavedOffer(this SpecialOfferConfig offer, OfferTimeWindow window, long endMs)
     {
         var saved = new SpecialOfferEntity
         {
@@ -11,7 +11,7 @@ public static class SpecialOfferEntityExtensions
             FeatureID = offer.FeatureID,
             IsSpecialOffer = offer.IsSpecial,
             UseFeatureTime = offer.UseFeatureTime,
-            UsesNonWeeklySchedule = !window.UseWeeklySchedule && !offer.UseFeatureTime,
+            UsesNonWeeklySchedule = !window.IsWeekly && !offer.UseFeatureTime,
             CalculatedEndTimeMillis = endMs,
         };
         saved.WeekOfYear = saved.GetCurrentWeekOfYear();
@@ -33,12 +33,11 @@ public static class SpecialOfferEntityExtensions
     }
 
     /// <summary>Updates the time window. The end that was shown to the player stays the same.</summary>
-    public static void SetTimeWindow(this SpecialOfferEntity saved, OfferTimeWindowConfig window)
+    public static void SetTimeWindow(this SpecialOfferEntity saved, OfferTimeWindow window)
     {
-        saved.TimeStart = window.TimeStart;
-        saved.TimeEnd = window.TimeEnd;
-        saved.Cap = window.Cap;
-        if (long.TryParse(window.TimeEnd, out long absolute))
+        (saved.TimeStart, saved.TimeEnd) = window.SavedTimes;
+        saved.Cap = window.Config.Cap;
+        if (long.TryParse(saved.TimeEnd, out long absolute))
             saved.TimeEndNonWeekly = absolute;
     }
 

@@ -11,7 +11,7 @@ public sealed partial class SpecialOfferHandler
         List<SpecialOffer> activeOffers = [];
         if (!IAPController.CanTakePayments || CurrentGame.Player is not { } player)
             return activeOffers;
-        int lowestLevel = Math.Max(MinPlayerLevel, GameRoot.Instance.SpecialOfferSchedule.Offers?.DownloadLevel ?? 0);
+        int lowestLevel = Math.Max(MinPlayerLevel, Schedule.Offers.DownloadLevel);
         foreach (var savedOffer in SavedOffers.Offers)
         {
             if (!savedOffer.IsRunning() || !savedOffer.HasClaimablePackage())

@@ -4,20 +4,20 @@ namespace RibbonRoom;
 // are granted when the offer ends.
 public sealed partial class SpecialOfferHandler
 {
-    public static (SpecialOfferConfig Offer, int Index)? FindOfferAndPackageIndex(SpecialOfferPackageConfig? package) =>
+    public (SpecialOfferConfig Offer, int Index)? FindOfferAndPackageIndex(SpecialOfferPackageConfig? package) =>
         package is null ? null : FindOffer(each => each == package);
 
     /// <summary>Finds the package with a product id, for purchases whose offer was not saved. Active offers are preferred.</summary>
-    public static (SpecialOfferConfig Offer, int Index)? FindOfferAndPackageIndex(string productID) =>
+    public (SpecialOfferConfig Offer, int Index)? FindOfferAndPackageIndex(string productID) =>
         FindOffer(package => package.PackageID == productID && !package.IsFree);
 
     public static SpecialOfferEntity? FindSavedOffer(string offerID) =>
         SavedOffers.Offers.Find(savedOffer => savedOffer.OfferID == offerID);
 
     /// <summary>True if the offer of a purchase is still active and the package was not bought yet.</summary>
-    public static bool IsOfferStillAvailable(PendingPurchase pendingPurchase)
+    public bool IsOfferStillAvailable(PendingPurchase pendingPurchase)
     {
-        if (Current == null || FindOfferConfig(pendingPurchase.OfferID) is not { } offer)
+        if (FindOfferConfig(pendingPurchase.OfferID) is not { } offer)
             return false;
         var savedOffer = FindSavedOffer(pendingPurchase.OfferID);
         if (savedOffer is not { Ended: false })
@@ -43,7 +43,7 @@ public sealed partial class SpecialOfferHandler
         MarkPackageAsClaimed(FindOfferConfig(pendingPurchase.OfferID)!, pendingPurchase.Step);
     }
 
-    private static (SpecialOfferConfig, int)? FindOffer(Predicate<SpecialOfferPackageConfig> isMatch)
+    private (SpecialOfferConfig, int)? FindOffer(Predicate<SpecialOfferPackageConfig> isMatch)
     {
         foreach (var offer in ConfiguredOffers.OrderByDescending(offer => FindSavedOffer(offer.OfferID)?.IsRunning() == true))
         {
@@ -54,7 +54,7 @@ public sealed partial class SpecialOfferHandler
         return null;
     }
 
-    private static void GrantRemainingGifts(SpecialOfferEntity savedOffer)
+    private void GrantRemainingGifts(SpecialOfferEntity savedOffer)
     {
         if (!savedOffer.HasClaimableGift())
             return;

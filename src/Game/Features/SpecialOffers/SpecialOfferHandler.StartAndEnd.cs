@@ -7,9 +7,10 @@ public sealed partial class SpecialOfferHandler
 
     private long _lastScheduledOfferCheckTimeMs;
 
-    /// <summary>Starts an offer and removes all others.</summary>
-    internal void ReplaceAllOffersWith(SpecialOfferConfig offer)
+    /// <summary>Starts an offer for the given time and removes all others.</summary>
+    internal void ReplaceAllOffersWith(SpecialOfferConfig offer, long startMs, long endMs)
     {
+        Schedule.PlanOffer(offer, startMs, endMs);
         _lastScheduledOfferCheckTimeMs = Installation.LastKnownServerTimeMs;
         SavedOffers.Offers.Clear();
         TryStartOrUpdateOffer(offer);
@@ -34,13 +35,20 @@ public sealed partial class SpecialOfferHandler
         if (Math.Abs(now - _lastScheduledOfferCheckTimeMs) < ScheduledOfferCheckIntervalMs)
             return;
         _lastScheduledOfferCheckTimeMs = now;
-        GameRoot.Instance.SpecialOfferSchedule.ScheduleNextOffer();
+        try
+        {
+            Schedule.PlanOfferOfCalendar(RemoteFeatures.FeatureCalendar.Value, CurrentGame.Player?.PopupOffersEntity);
+        }
+        catch (Exception e)
+        {
+            LogManager.LogFailedAction("ReResolveCalendarOffers exception", e);
+        }
     }
 
     /// <summary>
     /// Removes offers whose time window has passed. Offers that ended earlier stay in the save until then, so that they can't start again.
     /// </summary>
-    private static bool RemoveExpiredOffers()
+    private bool RemoveExpiredOffers()
     {
         var expiredOffers = SavedOffers.Offers.FindAll(IsOfferExpired);
         expiredOffers.ForEach(EndOffer);
@@ -48,7 +56,7 @@ public sealed partial class SpecialOfferHandler
         return removedCount > 0;
     }
 
-    private static bool IsOfferExpired(SpecialOfferEntity savedOffer)
+    private bool IsOfferExpired(SpecialOfferEntity savedOffer)
     {
         if (FindOfferConfig(savedOffer.OfferID) is not { } offer)
             return true;
@@ -67,13 +75,13 @@ public sealed partial class SpecialOfferHandler
             return false;
         if (offer.UseFeatureTime && offer.FindEventHandler() is not { IsActive: true })
             return false;
-        var window = offer.FindActiveTimeWindow();
+        var window = Schedule.FindActiveTimeWindow(offer);
         if (savedOffer != null)
             return TryUpdateStartedOffer(savedOffer, offer, window);
         return window != null && TryStartOffer(offer, window);
     }
 
-    private static bool TryUpdateStartedOffer(SpecialOfferEntity savedOffer, SpecialOfferConfig offer, OfferTimeWindowConfig? window)
+    private bool TryUpdateStartedOffer(SpecialOfferEntity savedOffer, SpecialOfferConfig offer, OfferTimeWindow? window)
     {
         if (savedOffer.Type != offer.Type)
         {
@@ -90,15 +98,14 @@ public sealed partial class SpecialOfferHandler
         if (window == null)
             return TryEndOfferOutsideTimeWindow(savedOffer);
 
-        var isWindowUnchanged =
-            savedOffer.TimeStart == window.TimeStart && savedOffer.TimeEnd == window.TimeEnd && savedOffer.Cap == window.Cap;
+        var isWindowUnchanged = (savedOffer.TimeStart, savedOffer.TimeEnd) == window.SavedTimes && savedOffer.Cap == window.Config.Cap;
         if (isWindowUnchanged)
             return false;
         savedOffer.SetTimeWindow(window);
         return true;
     }
 
-    private static void EndOfferOrUpdateItsType(SpecialOfferEntity savedOffer, SpecialOfferConfig offer)
+    private void EndOfferOrUpdateItsType(SpecialOfferEntity savedOffer, SpecialOfferConfig offer)
     {
         // If something was already bought, the offer ends instead of changing its type.
         var wasAnythingClaimed = savedOffer.PackageClaimed.Contains(true) || savedOffer.OfferClaimCount > 0;
@@ -108,7 +115,7 @@ public sealed partial class SpecialOfferHandler
             savedOffer.SetOfferTypeAndResetClaimedPackages(offer);
     }
 
-    private static bool TryEndOfferOutsideTimeWindow(SpecialOfferEntity savedOffer)
+    private bool TryEndOfferOutsideTimeWindow(SpecialOfferEntity savedOffer)
     {
         var wasSeenByPlayer = savedOffer.FirstSeenTime != 0;
         if (!wasSeenByPlayer)
@@ -124,7 +131,7 @@ public sealed partial class SpecialOfferHandler
         return true;
     }
 
-    private bool TryStartOffer(SpecialOfferConfig offer, OfferTimeWindowConfig window)
+    private bool TryStartOffer(SpecialOfferConfig offer, OfferTimeWindow window)
     {
         long end = offer.GetOfferEndTimeMs(window);
         if (end <= SpecialOfferEntity.GetCurrentTimeMsForOffer(offer.UseFeatureTime))
@@ -141,13 +148,13 @@ public sealed partial class SpecialOfferHandler
         return true;
     }
 
-    private static long PauseBetweenOffersMs => (GameRoot.Instance.SpecialOfferSchedule.Offers?.FeatureOfferIntervalSeconds ?? 0) * 1000L;
+    private long PauseBetweenOffersMs => Schedule.Offers.FeatureOfferIntervalSeconds * 1000L;
 
     /// <summary>
     /// Returns true if the feature's previous offer has ended so recently that no new one may start yet. A pause that is too long because
     /// the system clock was set back is shortened.
     /// </summary>
-    private static bool MustOfferWaitAfterPreviousOne(SpecialOfferConfig offer)
+    private bool MustOfferWaitAfterPreviousOne(SpecialOfferConfig offer)
     {
         var interval = SavedOffers.SpecialOfferIntervals.Find(interval => interval.FeatureID == offer.FeatureID);
         if (interval == null)
@@ -161,7 +168,7 @@ public sealed partial class SpecialOfferHandler
     /// Removes the feature's older offers of the same kind. Returns false if the player can still buy something in an older offer, which
     /// then blocks the new one. An offer that opens automatically is only blocked by others that open automatically.
     /// </summary>
-    private static bool TryRemoveOlderOffersOfFeature(SpecialOfferConfig newOffer)
+    private bool TryRemoveOlderOffersOfFeature(SpecialOfferConfig newOffer)
     {
         var competingOffers = SavedOffers.Offers.FindAll(other => other.FeatureID == newOffer.FeatureID && !other.Ended);
         if (competingOffers.Exists(BlocksNewOffer))
@@ -178,7 +185,7 @@ public sealed partial class SpecialOfferHandler
         }
     }
 
-    private static void EndOffer(SpecialOfferEntity savedOffer)
+    private void EndOffer(SpecialOfferEntity savedOffer)
     {
         if (savedOffer.Ended)
             return;
@@ -190,7 +197,7 @@ public sealed partial class SpecialOfferHandler
             StartPauseAfterOffer(savedOffer.FeatureID);
     }
 
-    private static void StartPauseAfterOffer(string? featureId)
+    private void StartPauseAfterOffer(string? featureId)
     {
         long now = DateUtils.GetCurrentUnixMilliseconds();
         var interval = SavedOffers.SpecialOfferIntervals.Find(interval => interval.FeatureID == featureId);

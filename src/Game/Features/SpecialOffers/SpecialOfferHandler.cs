@@ -14,7 +14,11 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
 
     private float _secondsSinceOfferUpdate = OfferUpdateIntervalSeconds;
 
-    public SpecialOfferHandler() => ID = FeatureIDs.SpecialOffers;
+    public SpecialOfferHandler(SpecialOfferSchedule schedule)
+    {
+        ID = FeatureIDs.SpecialOffers;
+        Schedule = schedule;
+    }
 
     public static SpecialOfferHandler? Current => CurrentGame.Features?.GetHandler<SpecialOfferHandler>();
 
@@ -22,12 +26,12 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
 
     public SpecialOffer? ActiveScheduledOffer => FindOffer(offer => !offer.Config.IsForRecurringEvent());
 
-    private static IEnumerable<SpecialOfferConfig> ConfiguredOffers =>
-        GameRoot.Instance?.SpecialOfferSchedule.Offers is { } planned
-            ? planned
-                .SpecialOffers.Concat(planned.FeatureOffers)
-                .Where(offer => offer.Active && offer.Packages.Count >= offer.GetPackageCount())
-            : [];
+    public SpecialOfferSchedule Schedule { get; }
+
+    private IEnumerable<SpecialOfferConfig> ConfiguredOffers =>
+        Schedule
+            .Offers.SpecialOffers.Concat(Schedule.Offers.FeatureOffers)
+            .Where(offer => offer.Active && offer.Packages.Count >= offer.GetPackageCount());
 
     private static PopupOffersEntity SavedOffers => CurrentGame.Player!.GetPopupOffersEntity();
 
@@ -54,6 +58,5 @@ public sealed partial class SpecialOfferHandler : FeatureHandlerBase, IFeatureWi
 
     public SpecialOffer? FindOfferById(string offerID) => FindOffer(offer => offer.Config.OfferID == offerID);
 
-    internal static SpecialOfferConfig? FindOfferConfig(string? offerID) =>
-        ConfiguredOffers.FirstOrDefault(offer => offer.OfferID == offerID);
+    internal SpecialOfferConfig? FindOfferConfig(string? offerID) => ConfiguredOffers.FirstOrDefault(offer => offer.OfferID == offerID);
 }

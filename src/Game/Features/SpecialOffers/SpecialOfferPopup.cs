@@ -31,8 +31,9 @@ public sealed class SpecialOfferPopup : BasePopup
         _offerConfig = offer.Config;
         _savedOffer = offer.SavedOffer;
         _openReason = openReason;
-        SpecialOfferHandler.Current!.MarkOfferAsShown(_offerConfig);
-        if (_offerConfig.GetOfferEndTimeMsIfShownNow() is { } end)
+        var handler = SpecialOfferHandler.Current!;
+        handler.MarkOfferAsShown(_offerConfig);
+        if (handler.Schedule.GetOfferEndTimeMsIfShownNow(_offerConfig) is { } end)
             _savedOffer.StartOfferCountdown(end);
         if (_offerConfig.FindEventHandler() is { CurrentRun: { IsSaved: true } eventRun })
             eventRun.SavedEvent.MarkOfferAsShownAtStep(eventRun.Progress.CurrentStepNumber);

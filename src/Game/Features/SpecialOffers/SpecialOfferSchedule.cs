@@ -1,38 +1,49 @@
 namespace RibbonRoom;
 
-/// <summary>Selects the special offers that the feature calendar schedules.</summary>
-public sealed class SpecialOfferSchedule
+/// <summary>
+/// Knows when each offer can start: at the times that the feature calendar has planned, or else at those in the offer's config.
+/// </summary>
+/// <param name="offers">The offers for this player. The schedule may remove and activate some of them.</param>
+public sealed partial class SpecialOfferSchedule(SpecialOffersConfig offers)
 {
-    public SpecialOffersConfig? Offers { get; private set; }
+    private static readonly PlannedOfferTimes Never = new(0, 0);
 
-    private static FeatureCalendarConfig FeatureCalendarConfig => RemoteFeatures.FeatureCalendar.Value;
+    private readonly Dictionary<SpecialOfferConfig, PlannedOfferTimes> _plannedTimes = [];
+
+    public SpecialOffersConfig Offers { get; } = offers;
 
     /// <summary>
-    /// Schedules the offer for the current part of the week. The feature calendar divides each week into parts, and an offer ends together
-    /// with its part.
+    /// Plans the calendar's current offer, and switches off the others. If the calendar has no offer now, nothing changes.
     /// </summary>
-    public void ScheduleNextOffer()
+    public void PlanOfferOfCalendar(FeatureCalendarConfig calendar, PopupOffersEntity? savedOffers)
     {
-        try
-        {
-            SpecialOfferCalendarApplier.ScheduleOfferFromFeatureCalendar(
-                Offers,
-                FeatureCalendarConfig,
-                CurrentGame.Player?.PopupOffersEntity
-            );
-        }
-        catch (Exception e)
-        {
-            LogManager.LogFailedAction("ReResolveCalendarOffers exception", e);
-        }
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        if (FeatureCalendar.FindScheduledOffer(calendar, now) is not { } planned)
+            return;
+        savedOffers?.CountSeasonalOffer(planned, now);
+        foreach (var offer in Offers.SpecialOffers)
+            _plannedTimes[offer] = offer.OfferID == planned.OfferID ? new(planned.StartMs, planned.EndMs) : Never;
     }
 
-    public void ScheduleOffers()
+    /// <summary>Plans an offer for the given times instead of those in its config.</summary>
+    public void PlanOffer(SpecialOfferConfig offer, long startMs, long endMs) => _plannedTimes[offer] = new(startMs, endMs);
+
+    /// <summary>Returns the time window in which the offer can start now, or null. Planned times replace the first configured window.</summary>
+    public OfferTimeWindow? FindActiveTimeWindow(SpecialOfferConfig offer)
     {
-        var offers = InMemorySaveCopier.CreateCopy(SpecialOffersFeature.RemoteConfig.Value);
-        var calendar = FeatureCalendarConfig;
-        SpecialOfferCalendarApplier.ScheduleOfferFromFeatureCalendar(offers, calendar, CurrentGame.Player?.PopupOffersEntity);
-        SpecialOfferCalendarApplier.AdjustOffersToPlayersEventVariants(offers, calendar);
-        Offers = offers;
+        var plannedTimes = _plannedTimes.TryGetValue(offer, out var times) ? times : (PlannedOfferTimes?)null;
+        var windows = (offer.OfferSchedule?.ActiveDates ?? []).Select(
+            (window, index) => new OfferTimeWindow(window, index == 0 ? plannedTimes : null)
+        );
+        if (offer.UseFeatureTime && plannedTimes != Never)
+            return windows.FirstOrDefault();
+        var now = OfferTimeWindowConfig.GetCurrentLocalOrServerTimeMs(useServerTime: !offer.UseFeatureTime);
+        return windows.FirstOrDefault(window => window.IncludesTime(now));
     }
+
+    /// <summary>Returns when the offer would end if the player saw it for the first time now, or null outside its time windows.</summary>
+    public long? GetOfferEndTimeMsIfShownNow(SpecialOfferConfig offer) =>
+        FindActiveTimeWindow(offer) is { } window
+            ? SpecialOfferEntity.GetCurrentTimeMsForOffer(offer.UseFeatureTime) + window.Config.Duration * DateUtils.MsPerMinute
+            : null;
 }

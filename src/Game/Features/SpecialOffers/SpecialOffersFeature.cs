@@ -8,5 +8,16 @@ public sealed class SpecialOffersFeature : GameFeature
 
     public override ShopPackage? CreateShopPackage(string packageKind) => packageKind == "Offer" ? new ShopSpecialOfferPackage() : null;
 
-    public override void StartHandlers(FeatureManager features, PlayerSave player) => features.StartHandler(new SpecialOfferHandler());
+    public override void StartHandlers(FeatureManager features, PlayerSave player) =>
+        features.StartHandler(new SpecialOfferHandler(CreateSchedule(player)));
+
+    private static SpecialOfferSchedule CreateSchedule(PlayerSave player)
+    {
+        // A copy, because the schedule adjusts the offers to this player.
+        var schedule = new SpecialOfferSchedule(InMemorySaveCopier.CreateCopy(RemoteConfig.Value));
+        var calendar = RemoteFeatures.FeatureCalendar.Value;
+        schedule.PlanOfferOfCalendar(calendar, player.PopupOffersEntity);
+        schedule.AdjustOffersToPlayersEventVariants(calendar);
+        return schedule;
+    }
 }

@@ -47,7 +47,6 @@ public sealed class GameRoot : GameComponent
     public BotNameList BotNameList { get; } = new();
     public ConfigErrorAnalyticsReporter ConfigErrorAnalyticsReporter { get; } = new();
     public CurrencyCounters CurrencyCounters { get; } = new();
-    public SpecialOfferSchedule SpecialOfferSchedule { get; } = new();
     public FeatureManager FeatureManager { get; } = new();
 
     // Services that OnCreate creates
@@ -148,7 +147,7 @@ public sealed class GameRoot : GameComponent
             AccountLinkController,
             new(SaveStore, CloudSaves, ContentDownloader, SplashScreen, StartupStepReporter, Progress),
             new(SaveStore, new(SaveStore), StartupStepReporter),
-            new(SaveStore, FeatureManager, SpecialOfferSchedule, IAPController, ContentDownloader),
+            new(SaveStore, FeatureManager, IAPController, ContentDownloader),
             StartupStepReporter,
             Progress,
             GameRestart,

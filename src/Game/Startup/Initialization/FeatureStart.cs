@@ -1,19 +1,12 @@
 namespace RibbonRoom;
 
 /// <summary>Starts the features and the shop with the player's save.</summary>
-public sealed class FeatureStart(
-    SaveStore saveStore,
-    FeatureManager features,
-    SpecialOfferSchedule specialOffers,
-    IAPController shop,
-    ContentDownloader contentDownloader
-)
+public sealed class FeatureStart(SaveStore saveStore, FeatureManager features, IAPController shop, ContentDownloader contentDownloader)
 {
     /// <summary>If a step fails, the others still run.</summary>
     public void StartFeatures()
     {
         Guarded("1/InitializeHandlers", () => features.InitializeHandlers(saveStore.PlayerSave));
-        Guarded("2/SpecialOffer", specialOffers.ScheduleOffers);
         Guarded("3/IAP", shop.ShopOfferManager.Initialize);
         shop.PurchaseProcess.GrantPurchasesOfPreviousSave().FireAndForget();
         Guarded("4/AddressableSplash", contentDownloader.StartDownloadingStartupContent);

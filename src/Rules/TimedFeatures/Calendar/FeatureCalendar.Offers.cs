@@ -2,22 +2,7 @@ namespace RibbonRoom;
 
 public static partial class FeatureCalendar
 {
-    /// <summary>
-    /// Returns the offer that is scheduled for the given time. If it is a seasonal offer, the save's count of how often it was shown is
-    /// increased, once for each run of the offer.
-    /// </summary>
-    public static ScheduledOffer? FindScheduledOfferAndIncreaseShownCount(
-        FeatureCalendarConfig? calendar,
-        long nowMs,
-        PopupOffersEntity? popupOffersEntity
-    )
-    {
-        var offer = FindScheduledOffer(calendar, nowMs);
-        if (popupOffersEntity != null && offer is { IsSeasonal: true } seasonalOffer)
-            CountSeasonalOfferAsShown(popupOffersEntity, seasonalOffer.OfferID, seasonalOffer.StartMs, nowMs);
-        return offer;
-    }
-
+    /// <summary>Returns the offer that is scheduled for the given time.</summary>
     public static ScheduledOffer? FindScheduledOffer(FeatureCalendarConfig? calendar, long nowMs)
     {
         if (calendar is not { OfferCalendar: { Weeks: { } weeks } offers, WeeklyRotation: { CycleWeeks: > 0 } rotation })
@@ -88,31 +73,8 @@ public static partial class FeatureCalendar
         return crossesNewYear ? days + 12 * daysPerMonth : days;
     }
 
-    /// <summary>Returns how often each offer was shown. The counts are reset every year.</summary>
-    public static Dictionary<string, int> GetOfferShowCountsThisYear(PopupOffersEntity entity, long nowMs)
-    {
-        var year = DateTime.UnixEpoch.AddMilliseconds(nowMs).Year;
-        if (entity.YearlyOfferCountYear != year)
-        {
-            entity.YearlyOfferCountYear = year;
-            entity.YearlyOfferShowCounts = null;
-        }
-        return entity.YearlyOfferShowCounts ??= [];
-    }
-
     private static string PickOfferIdByWeekNumber(List<string> ids, long timeMs) =>
         ids[GetCyclicIndex(GetConsecutiveWeekNumber(timeMs), ids.Count)];
-
-    private static void CountSeasonalOfferAsShown(PopupOffersEntity entity, string offerID, long startMs, long nowMs)
-    {
-        var counts = GetOfferShowCountsThisYear(entity, nowMs);
-        var lastRunKey = "last_seasonal_" + offerID;
-        var runStartSeconds = (int)(startMs / 1000);
-        if (counts.TryGetValue(lastRunKey, out var lastCountedRun) && lastCountedRun == runStartSeconds)
-            return;
-        counts[offerID] = counts.GetValueOrDefault(offerID) + 1;
-        counts[lastRunKey] = runStartSeconds;
-    }
 
     /// <summary>Returns the seasonal offer for this week. Offers with overlapping seasons alternate.</summary>
     private static string? FindSeasonalOfferId(List<string>? ids, List<SeasonalOfferDateRange>? ranges, long timeMs)
