@@ -28,10 +28,20 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
             .SelectMany(savedRun => new[] { savedRun?.EarlierTurn, savedRun })
             .OfType<BoardWeekEntity>();
 
+    /// <summary>Opens the popup of the running week. If an event run is over, ends it and opens its end popup instead.</summary>
+    public void OpenEventPopup()
+    {
+        if (FinishedRunAwaitingEndPopup != null)
+            GetFeatureManager().EndEvent(this);
+        else
+            PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize());
+    }
+
     public GrantedRewards ClaimRemainingRewards() => FinishedRunAwaitingEndPopup?.ClaimRemainingRewards() ?? new([]);
 
     /// <summary>
-    /// Shows the event's end popup. If the event's content is missing, the player gets the remaining rewards without this popup.
+    /// Shows the event's end popup. An open invitation to the event becomes the end popup. If the event's content is missing, the player
+    /// gets the remaining rewards without this popup.
     /// </summary>
     public void ShowEndPopup(GrantedRewards remainingRewards)
     {
@@ -41,6 +51,8 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
         var eventTheme = GetEventTheme(finishedRun.Index);
         if (eventTheme == null)
             ShowRemainingRewardsWithoutEndPopup(finishedRun, remainingRewards);
+        else if (PopupManager.FindActivePopup<BoardWeekPopup>() is { } invitation && invitation.ShownEventRun == finishedRun)
+            invitation.BecomeEndPopup(remainingRewards);
         else
             PopupManager.Open<BoardWeekPopup>(popup => popup.ShowEventEnd(finishedRun, eventTheme, remainingRewards), isAutomatic: true);
     }

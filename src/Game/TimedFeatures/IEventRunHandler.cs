@@ -9,8 +9,8 @@ public readonly record struct EventRun(long EndTimeMs, bool HasPlayerJoined, boo
 
 /// <summary>
 /// A feature that runs for a limited time. A player who has joined an event run can play until its announced end, even if the calendar, the
-/// required level or the config changes. Then <see cref="FeatureManager.EndFinishedEventsAndTryOpenEndPopup"/> claims the remaining rewards
-/// and shows the end popup with them.
+/// required level or the config changes. Then <see cref="FeatureManager.EndEvent"/> claims the remaining rewards and shows the end popup
+/// with them. Nothing else ends an event run.
 /// </summary>
 public interface IEventRunHandler
 {
@@ -19,8 +19,11 @@ public interface IEventRunHandler
 
     bool CanShowEndPopup => !CurrentGame.IsEventBoardScreenSelected;
 
-    /// <summary>Claims all rewards that the player has earned but not claimed. A second call returns no rewards.</summary>
-    GrantedRewards ClaimRemainingRewards();
+    /// <summary>
+    /// Claims all rewards that the player has earned but not claimed. A second call returns no rewards. A season pass and a card album claim
+    /// nothing here: in their end popups, the player takes the remaining rewards one after the other, or spends the remaining stars.
+    /// </summary>
+    GrantedRewards ClaimRemainingRewards() => new([]);
 
     /// <summary>If this opens a popup, the next event run starts after the popup was closed.</summary>
     void ShowEndPopup(GrantedRewards remainingRewards)

@@ -39,6 +39,6 @@ public class BoardWeekInfoPopup : BasePopup, IEventThemed
     public override void OnCloseClicked()
     {
         Close();
-        PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize());
+        CurrentGame.Features!.BoardWeekHandler.OpenEventPopup();
     }
 }

@@ -38,6 +38,8 @@ public class BoardWeekPopup : BasePopup, IEventThemed
 
     private static BoardWeekHandler Handler => CurrentGame.Features!.BoardWeekHandler;
 
+    public BoardWeekEntity? ShownEventRun => _boardWeekEntity;
+
     public bool UsesEventTheme => true;
 
     // The theme is null if the event has ended and the popup closes immediately.
@@ -51,16 +53,9 @@ public class BoardWeekPopup : BasePopup, IEventThemed
             _ => "",
         };
 
+    /// <summary>Shows the week that is running or announced.</summary>
     public void Initialize()
     {
-        var finishedRun = Handler.FinishedRunAwaitingEndPopup;
-        var finishedEventData = finishedRun == null ? null : Handler.GetEventTheme(finishedRun.Index);
-        if (finishedRun != null && finishedEventData != null)
-        {
-            ShowEventEnd(finishedRun, finishedEventData, finishedRun.ClaimRemainingRewards());
-            return;
-        }
-
         // The event may have ended while another popup was open.
         var week = Handler.RunningWeekConfig;
         var eventData = week == null ? null : Handler.GetEventTheme(week.Index);
@@ -94,9 +89,15 @@ public class BoardWeekPopup : BasePopup, IEventThemed
     public void ShowEventEnd(BoardWeekEntity eventEntity, BoardWeekThemeData eventTheme, GrantedRewards remainingRewards)
     {
         ShowEventTexts(eventEntity, eventTheme);
+        BecomeEndPopup(remainingRewards);
+        ReportPopupOpened();
+    }
+
+    /// <summary>Turns the open invitation into the end popup of the same event run.</summary>
+    public void BecomeEndPopup(GrantedRewards remainingRewards)
+    {
         _remainingRewards = remainingRewards;
         SetPopupState(PopupState.Finished);
-        ReportPopupOpened();
     }
 
     public override void OnCloseClicked()
@@ -136,10 +137,9 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         if (_popupState is PopupState.Finished or PopupState.None)
             return;
         // The event may start or end while the popup is open.
-        if (_boardWeekEntity.ShouldShowEndPopup())
+        if (Handler.FinishedRunAwaitingEndPopup == _boardWeekEntity)
         {
-            _remainingRewards = _boardWeekEntity.ClaimRemainingRewards();
-            SetPopupState(PopupState.Finished);
+            CurrentGame.Features!.EndEvent(Handler);
             return;
         }
         UpdatePopupState();

@@ -15,7 +15,7 @@ public class BoardWeekHomeIcon : BaseHomeIcon, IEventThemed
     public void OnClick()
     {
         Tutorials.NotifyOfStepActionDone(TutorialStepId.BoardEventIcon);
-        PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize());
+        Handler.OpenEventPopup();
     }
 
     protected override void OnCreate()

@@ -8,8 +8,6 @@ public sealed partial class CardAlbum : IEventRunHandler
 
     public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected && !CurrentGame.IsBoardShown && _unshownAlbumRewards == null;
 
-    public GrantedRewards ClaimRemainingRewards() => new([]);
-
     public void ShowEndPopup(GrantedRewards remainingRewards) =>
         PopupManager.Open<CardAlbumMainPopup>(popup => popup.Initialize(this), isAutomatic: true);
 
