@@ -534,12 +534,20 @@ public sealed class TaskSlotTests : GeneratedTaskTestBase
 
     private void StartSeason(int pointsPerTask)
     {
-        CurrentGame.Season = new(
+        var features = CurrentGame.Features!;
+        if (features.GetHandler<TestSeasonOwner>() == null)
+            features.StartHandler(new TestSeasonOwner());
+        features.GetHandler<TestSeasonOwner>()!.CurrentSeason = new(
             new() { EndTime = long.MaxValue, CoinToSeasonPointMap = [new() { MaxCoin = 1, SeasonPoints = pointsPerTask }] },
             new(),
             new()
         );
         Game.RunFor(0.5f);
+    }
+
+    private sealed class TestSeasonOwner : FeatureHandlerBase, ISeasonOwner
+    {
+        public Season? CurrentSeason { get; set; }
     }
 
     /// <summary>All tasks ask for Hair5, which is more expensive, and Makeup4.</summary>

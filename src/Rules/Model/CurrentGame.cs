@@ -75,12 +75,8 @@ internal static class CurrentGame
     /// <summary>Lets the player spend more energy on a tap to get a better item.</summary>
     public static EnergyMultiplierHandler EnergyMultiplier => State.EnergyMultiplier;
 
-    /// <summary>The current season. The season pass sets it when it starts or changes the season.</summary>
-    public static Season? Season
-    {
-        get => State.Season;
-        set => State.Season = value;
-    }
+    /// <summary>The current season. It belongs to the season pass, and is null while this feature is not running.</summary>
+    public static Season? Season => RunningFeatures?.GetHandler<ISeasonOwner>()?.CurrentSeason;
 
     /// <summary>The active balance values; until the remote configuration is activated, the built-in ones.</summary>
     public static BalanceValues Balance => BalanceConfig.GetActiveBalanceValues();
@@ -133,7 +129,6 @@ internal static class CurrentGame
         public ItemChainManager ItemChains = new();
         public GeneratedTaskHandler? GeneratedTasks;
         public readonly EnergyMultiplierHandler EnergyMultiplier = new();
-        public Season? Season;
         public IPlayerView? View;
         public Action? SavePlayer;
         public bool IsRemoteConfigActivated,

@@ -9,13 +9,13 @@ public sealed partial class SeasonPassHandler
     /// <summary>Ends, continues or starts seasons according to the time.</summary>
     public void UpdateCurrentSeason()
     {
-        if (CurrentGame.Season is { HasSeasonEnded: true } endedSeason)
+        if (CurrentSeason is { HasSeasonEnded: true } endedSeason)
             MarkSeasonAsFinished(endedSeason.SavedSeasonProgress);
         if (IsSeasonPopupOpen)
             return;
-        if (CurrentGame.Season is { } season)
+        if (CurrentSeason is { } season)
             ClearOrReopenCurrentSeason(season);
-        if (CurrentGame.Season == null)
+        if (CurrentSeason == null)
             StartNextSeason();
     }
 
@@ -36,7 +36,7 @@ public sealed partial class SeasonPassHandler
 
     private void ClearCurrentSeason()
     {
-        CurrentGame.Season = null;
+        CurrentSeason = null;
         _seasonListExpiryTimeMs = 0;
         EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
     }
@@ -85,11 +85,11 @@ public sealed partial class SeasonPassHandler
         return playableSeasons;
     }
 
-    private static void StartSeason(SeasonConfig config)
+    private void StartSeason(SeasonConfig config)
     {
         var theme = SeasonThemeLoader.FindOrRequestTheme(config.ContentLabel)!;
         var season = new Season(config, theme, SavedSeasons.AddOrUpdateSeason(config));
-        CurrentGame.Season = season;
+        CurrentSeason = season;
         FinishOrReopenSavedSeason(season);
         season.RestoreSavedPhases();
         LogManager.Log(

@@ -4,7 +4,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IAutoPopupHan
 {
     public string? GetIconViewName(FeatureIconPosition position)
     {
-        if (CurrentGame.Season is not { SavedSeasonProgress.Removed: false })
+        if (CurrentSeason is not { SavedSeasonProgress.Removed: false })
             return null;
         return position switch
         {
@@ -16,7 +16,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IAutoPopupHan
 
     public PopupRequest? GetDuePopupRequest()
     {
-        if (CurrentGame.Season is not { HasSeasonEnded: false, SavedSeasonProgress.Removed: false } season)
+        if (CurrentSeason is not { HasSeasonEnded: false, SavedSeasonProgress.Removed: false } season)
             return null;
         if (Tutorials.IsStepPending(TutorialStepId.SeasonIcon))
             return new(PopupPriority.Tutorial, () => Tutorials.RequestStep(TutorialStepId.SeasonIcon, season))
@@ -43,7 +43,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IAutoPopupHan
     /// <summary>Opens the season's track or, after the season, the popup with the remaining rewards.</summary>
     public void OpenTrackOrSeasonEndPopup()
     {
-        if (CurrentGame.Season is not { } season)
+        if (CurrentSeason is not { } season)
             return;
         SoundEffects.PlaySoundOfButtonPress();
         if (season.HasSeasonEnded)
@@ -68,6 +68,6 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IAutoPopupHan
 
     /// <summary>True if the player has opened the season and still has something to do in it.</summary>
     private bool ShouldShowTaskStripIcon() =>
-        CurrentGame.Season is { SavedSeasonProgress.IsOpenedBefore: true } season
+        CurrentSeason is { SavedSeasonProgress.IsOpenedBefore: true } season
         && (ShouldTasksShowPoints || season.HasSeasonEnded || season.ClaimableRewardCount > 0);
 }

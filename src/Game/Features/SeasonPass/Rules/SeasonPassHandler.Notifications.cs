@@ -13,11 +13,11 @@ public sealed partial class SeasonPassHandler : ISystemNotificationHandler
         (29, 0),
     ];
 
-    public string NotificationKeyPrefix => $"Season{CurrentGame.Season!.Config.ID}";
+    public string NotificationKeyPrefix => $"Season{CurrentSeason!.Config.ID}";
 
     public IEnumerable<FeatureNotification> GetNotifications()
     {
-        if (CurrentGame.Season is not { HasSeasonEnded: false, RemainingMs: <= DateUtils.MsPerAverageMonth } season)
+        if (CurrentSeason is not { HasSeasonEnded: false, RemainingMs: <= DateUtils.MsPerAverageMonth } season)
             return [];
         return ScheduledNotifications.Select(
             (notification, index) =>
@@ -36,9 +36,9 @@ public sealed partial class SeasonPassHandler : ISystemNotificationHandler
         return isWelcome ? season.StartTime + 12 * DateUtils.MsPerHour : season.EndTime - msBeforeEnd;
     }
 
-    private static string GetTextWithEmoji(List<string> emojis, int emojiIndex, string textKey)
+    private string GetTextWithEmoji(List<string> emojis, int emojiIndex, string textKey)
     {
-        var text = CurrentGame.Season!.GetSeasonText(textKey);
+        var text = CurrentSeason!.GetSeasonText(textKey);
         var emoji = emojis.ElementAtOrDefault(emojiIndex);
         return string.IsNullOrEmpty(emoji) ? text : $"{emoji} {text}";
     }

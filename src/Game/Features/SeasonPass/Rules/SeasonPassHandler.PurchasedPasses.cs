@@ -6,9 +6,9 @@ public sealed partial class SeasonPassHandler
     internal static List<SeasonPassType> PurchasedPassesToActivate => SavedSeasons.OwedPasses;
 
     /// <summary>Applies a paid pass to the current season, if the player doesn't have it yet.</summary>
-    internal static void ActivatePurchasedPass()
+    internal void ActivatePurchasedPass()
     {
-        if (CurrentGame.Season is not { SavedSeasonProgress.Removed: false } season)
+        if (CurrentSeason is not { SavedSeasonProgress.Removed: false } season)
             return;
         var passIndex = PurchasedPassesToActivate.FindIndex(season.SavedSeasonProgress.LacksPass);
         if (passIndex < 0)

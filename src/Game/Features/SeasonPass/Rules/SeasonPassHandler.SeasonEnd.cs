@@ -4,17 +4,15 @@ namespace RibbonRoom;
 public sealed partial class SeasonPassHandler : IEventRunHandler
 {
     public EventRun EventRun =>
-        CurrentGame.Season is { HasSeasonEnded: true } season ? new(0, HasPlayerJoined: true, season.SavedSeasonProgress.Removed) : default;
+        CurrentSeason is { HasSeasonEnded: true } season ? new(0, HasPlayerJoined: true, season.SavedSeasonProgress.Removed) : default;
 
     public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected && !CurrentGame.IsBoardShown;
 
-    public GrantedRewards ClaimRemainingRewards()
+    public void ShowEndPopup(GrantedRewards remainingRewards)
     {
-        MarkSeasonAsFinished(CurrentGame.Season!.SavedSeasonProgress);
-        return new([]);
+        MarkSeasonAsFinished(CurrentSeason!.SavedSeasonProgress);
+        OpenTrackOrSeasonEndPopup();
     }
-
-    public void ShowEndPopup(GrantedRewards remainingRewards) => OpenTrackOrSeasonEndPopup();
 
     private static void MarkSeasonAsFinished(SavedSeasonEntity savedSeason)
     {

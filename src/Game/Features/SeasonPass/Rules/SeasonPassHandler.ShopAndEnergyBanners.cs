@@ -7,10 +7,10 @@ public sealed partial class SeasonPassHandler : IFeatureWithShopSection, IFeatur
 
     public void AddShopSection(ShopPagesController shop)
     {
-        if (CurrentGame.Season is { IsPassForSale: true })
+        if (CurrentSeason is { IsPassForSale: true })
             shop.AddSectionToTodayPage<ShopSection>("SeasonPassSection");
     }
 
     public string? GetEnergyPopupBannerViewName() =>
-        CurrentGame.Season is { IsPassForSale: true, SavedSeasonProgress.IsPaid: false } ? "SeasonPassEnergyPopupBanner" : null;
+        CurrentSeason is { IsPassForSale: true, SavedSeasonProgress.IsPaid: false } ? "SeasonPassEnergyPopupBanner" : null;
 }

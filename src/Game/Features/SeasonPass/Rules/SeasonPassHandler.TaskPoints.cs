@@ -16,13 +16,13 @@ public sealed partial class SeasonPassHandler
     public bool WillFlyingPointsCompletePhase => Time.GameSeconds < _phaseCompletingFlightEndsAtGameSeconds;
 
     /// <summary>True if tasks on the main board show and grant season points.</summary>
-    public bool ShouldTasksShowPoints => WillFlyingPointsCompletePhase || CurrentGame.Season is { CanGainPoints: true };
+    public bool ShouldTasksShowPoints => WillFlyingPointsCompletePhase || CurrentSeason is { CanGainPoints: true };
 
     public TaskCountingOrder TaskCountingOrder => TaskCountingOrder.SeasonPass;
 
     public void OnTaskCompleted(CompletedTask completed)
     {
-        if (!completed.CanGrantFeaturePoints || CurrentGame.Season is not { CanGainPoints: true } season)
+        if (!completed.CanGrantFeaturePoints || CurrentSeason is not { CanGainPoints: true } season)
             return;
         int previousPhase = season.CurrentPhaseNumber;
         season.AddSeasonPoints(completed.Task.GetSeasonPointsWithMultiplier());
@@ -41,14 +41,14 @@ public sealed partial class SeasonPassHandler
         if (!e.IsLastPointsIcon)
             return;
         _phaseCompletingFlightEndsAtGameSeconds = 0;
-        if (CurrentGame.Season is { AreAllRewardsEarned: true })
+        if (CurrentSeason is { AreAllRewardsEarned: true })
             EventBus<HomeScreenEvents.ActiveSeasonChanged>.Raise(new());
     }
 
     public TaskPointsOnCard? FindPointsOnCard(CustomerTask task, BoardData board)
     {
         bool showsPoints = ShouldTasksShowPoints && task.CanGrantFeaturePoints(board.IsEventBoard());
-        return showsPoints && CurrentGame.Season is { } season
+        return showsPoints && CurrentSeason is { } season
             ? new(TaskRewardFlightOrder.Season, task.GetSeasonPointsWithMultiplier(), season.PointSprite)
             : null;
     }

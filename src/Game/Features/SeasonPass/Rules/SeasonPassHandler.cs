@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Starts and ends seasons, and determines the current one.</summary>
-public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWithDownloadableContent
+public sealed partial class SeasonPassHandler : FeatureHandlerBase, ISeasonOwner, IFeatureWithDownloadableContent
 {
     private const float UpdateIntervalSeconds = 0.33f;
 
@@ -14,7 +14,9 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
     /// <summary>Null until the player's save is loaded.</summary>
     public static SeasonPassHandler? Current => CurrentGame.Features?.GetHandler<SeasonPassHandler>();
 
-    public override bool IsActive => CurrentGame.Season != null;
+    public Season? CurrentSeason { get; private set; }
+
+    public override bool IsActive => CurrentSeason != null;
 
     private static SeasonPassEntity SavedSeasons => CurrentGame.Player!.User.SeasonPassEntity ??= new();
 
@@ -46,13 +48,6 @@ public sealed partial class SeasonPassHandler : FeatureHandlerBase, IFeatureWith
             return;
         _secondsSinceUpdate = 0;
         UpdateCurrentSeason();
-    }
-
-    /// <summary>Clears the current season, because the next player's save has its own season.</summary>
-    public override void RemoveFeatureHandler()
-    {
-        base.RemoveFeatureHandler();
-        CurrentGame.Season = null;
     }
 }
 

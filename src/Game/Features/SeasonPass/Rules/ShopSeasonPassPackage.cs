@@ -29,7 +29,7 @@ public sealed class ShopSeasonPassPackage : ShopPackage
         // Passes are activated in the order of this list. A new pass is put first, because a last-chance pass must be used for the season
         // that has ended, even if another pass is waiting for the next season.
         SeasonPassHandler.PurchasedPassesToActivate.Insert(0, Type);
-        SeasonPassHandler.ActivatePurchasedPass();
+        SeasonPassHandler.Current?.ActivatePurchasedPass();
         if (grantedContents.Energy > 0)
             SeasonPassHandler.Current?.QueueRewardsForFlight(
                 new([RewardEntry.CreateForCurrency((int)CollectableType.Energy, grantedContents.Energy)])
