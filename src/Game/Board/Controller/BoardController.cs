@@ -164,7 +164,8 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
 
     protected override void LateUpdate()
     {
-        if (IsInitialized)
+        // There is no session if the board's data could not be loaded.
+        if (Session is { IsInitialized: true })
             ItemMarks.Update();
     }
 
