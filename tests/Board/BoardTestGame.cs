@@ -72,10 +72,12 @@ public sealed class BoardTestGame : HeadlessGame
     private void OpenMainBoard()
     {
         Start();
-        if (!Board.ScreenParts.CameraController!.IsBoardCameraActive())
+        if (!BoardSceneController.Instance!.CameraController.IsBoardCameraActive())
             BoardSceneController.Instance!.ScreenNavigator.OpenGameplayScreen();
         RunUntil(() =>
-            Board.ScreenParts.CameraController!.IsBoardCameraActive() && !Pointer.IsBlocked && !GameRoot.Instance!.IsLoadingScreenActive()
+            BoardSceneController.Instance!.CameraController.IsBoardCameraActive()
+            && !Pointer.IsBlocked
+            && !GameRoot.Instance!.IsLoadingScreenActive()
         );
         RunFor(0.3f);
     }

@@ -127,9 +127,7 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
         if (_eventId <= FeatureIDs.GalacticDream)
         {
             GoToBoard();
-            this.TapNode(
-                ((RecurringEventTaskStripIcon)Board.ScreenParts.TaskStripController.Icons.FindFeatureIcon(_eventId)!).PopupButton.Node
-            );
+            this.TapNode(((RecurringEventTaskStripIcon)CurrentGame.TaskStrip!.Icons.FindFeatureIcon(_eventId)!).PopupButton.Node);
         }
         else
             this.TapNode(

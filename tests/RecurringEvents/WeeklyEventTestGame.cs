@@ -58,8 +58,7 @@ public sealed class WeeklyEventTestGame : HeadlessGame
     private bool AreOtherPopupsClosed => PopupName == "none" || EventPopup != null;
 
     public static bool IsEventIconOnTaskStrip(int eventID) =>
-        BoardSceneController.Instance!.BoardController!.ScreenParts.TaskStripController.Icons.FindFeatureIcon(eventID)
-            is { IsDestroyed: false };
+        CurrentGame.TaskStrip!.Icons.FindFeatureIcon(eventID) is { IsDestroyed: false };
 
     public WeeklyEventTestGame JoinEvent()
     {

@@ -40,9 +40,8 @@ public sealed class RandomTapTests : RewardTestBase
 
     private bool TryMergeItems()
     {
-        var wanted = Game
-            .Board.ScreenParts.GetCustomerTaskController()!
-            .TaskCards.SelectMany(card => card.CustomerTask.SplitIntoSingleItemGoals())
+        var wanted = CurrentGame
+            .TaskStrip!.Row.TaskCards.SelectMany(card => card.CustomerTask.SplitIntoSingleItemGoals())
             .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}")
             .ToList();
         var open = Game.Board.Items.Where(item => !item.Entity.IsBoxed && !item.GetCell().CellEntity.IsLocked).ToList();

@@ -37,7 +37,7 @@ public abstract class RewardTestBase : IDisposable
     protected void ServeLastCustomerOfPlayerLevel()
     {
         User.ChangeXP(GetPlayerLevelTableRow(1).TotalXP - 1, reason: "test");
-        var card = Game.Board.ScreenParts.GetCustomerTaskController()!.TaskCards[0];
+        var card = CurrentGame.TaskStrip!.CustomerTaskController.TaskCards[0];
         card.CustomerTask.XP = 3;
         // These merges create the item that the customer wants.
         foreach (var (from, to) in new[] { ("2,4", "3,4"), ("2,5", "3,5"), ("3,4", "3,5"), ("3,5", "3,2") })

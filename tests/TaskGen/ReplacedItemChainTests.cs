@@ -71,7 +71,7 @@ public sealed class ReplacedItemChainTests : GeneratedTaskTestBase
         var wanted = Game.Board.Items.First(item => item.ToItemInfo() == new ItemInfo(ArchivedMakeupSetId, 7));
         Assert.Equal(MakeupLevel7, $"{wanted.Data}");
         Assert.True(wanted.ItemRuntimeData.IsWanted);
-        Assert.True(Game.Board.ScreenParts.GetCustomerTaskController()!.IsItemNeededForTask(wanted.Entity));
+        Assert.True(CurrentGame.TaskStrip!.CustomerTaskController.IsItemNeededForTask(wanted.Entity));
         foreach (var task in SavedTasks.ActiveTasks.ToList())
             if (SavedTasks.ActiveTasks.Contains(task))
                 CompleteTask(task);

@@ -11,7 +11,7 @@ internal static class HeadlessGameTaskExtensions
     {
         public SavedTasksEntity SavedTasks => game.Board.Session.SavedTasks;
 
-        public TaskStripController TaskStrip => game.Board.ScreenParts.TaskStripController;
+        public TaskStripController TaskStrip => CurrentGame.TaskStrip!;
 
         public List<TaskCardController> TaskCards => game.TaskStrip.Row.TaskCards;
 

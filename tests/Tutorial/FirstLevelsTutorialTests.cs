@@ -258,7 +258,7 @@ public sealed class FirstLevelsTutorialTests
         var spawner = game.FindItem(3, 3)!;
         Assert.Same(spawner.Node, game.Overlay.HandOrArrowTarget);
 
-        var card = game.Board.ScreenParts.GetTaskCards()![0];
+        var card = CurrentGame.TaskStrip!.Row.TaskCards[0];
         var goal = card.CustomerTask.SplitIntoSingleItemGoals()[0];
         game.PutItem($"{goal.ItemSet}_{goal.ItemLevel}", 3, 5);
         game.Tap("1,5");

@@ -9,16 +9,16 @@ public static class TaskCheats
 
     private static StoryData StoryData => CurrentGame.MainBoardData.StoryData ?? throw new CheatRefusedException("There is no story");
 
-    /// <summary>The main board; throws if it is not on screen.</summary>
-    private static BoardController MainBoard
+    /// <summary>The task strip of the main board; throws if it is not on screen.</summary>
+    private static TaskStripController TaskStrip
     {
         get
         {
             if (CurrentGame.ShownBoard is { IsEventBoard: true })
                 throw new CheatRefusedException("Currently, event board is active!");
-            if (CurrentGame.ShownBoard is not { } board || CurrentGame.IsHomeScreenSelected)
+            if (CurrentGame.TaskStrip is not { } strip || CurrentGame.IsHomeScreenSelected)
                 throw new CheatRefusedException("Camera controller, IsMeta variable is true, meaning that board is not active!");
-            return board;
+            return strip;
         }
     }
 
@@ -32,7 +32,7 @@ public static class TaskCheats
     [Cheat("Adds a short task that asks for items on the board")]
     public static void AddShortTask()
     {
-        var tasks = MainBoard.ScreenParts.GetCustomerTaskController()!.ShortTasks;
+        var tasks = TaskStrip.CustomerTaskController.ShortTasks;
         if (tasks.AreBlocked)
             throw new CheatRefusedException("Once a customer has been served, no such task comes until the game is started anew");
         tasks.AddTaskForItemsOnBoard(CurrentGame.Balance.BoardTasksConfig);
@@ -41,10 +41,10 @@ public static class TaskCheats
     [Cheat("Starts today's timed task as soon as the game is idle")]
     public static void AddTimedTask()
     {
-        var board = MainBoard;
+        var strip = TaskStrip;
         if (Player.BoardTask.HasActiveTaskOfType(BoardTaskType.TimeLimited))
             throw new CheatRefusedException("There is already 1 available time limited task that you can complete! Cant create extra one!");
-        var handler = board.ScreenParts.TaskStripController.TimeLimitedTaskHandler
+        var handler = strip.TimeLimitedTaskHandler
             ?? throw new CheatRefusedException("There is no time limited task controller exist in BoardTaskController!");
         handler.CreateTaskForTester();
     }

@@ -158,7 +158,7 @@ public sealed class TutorialAutoPlayer(HeadlessGame game)
 
     private bool TryPlayMoveOnBoard()
     {
-        var finishedTask = game.Board.ScreenParts.GetTaskCards()!.Find(card => card.CanCompleteTask);
+        var finishedTask = CurrentGame.TaskStrip!.Row.TaskCards.Find(card => card.CanCompleteTask);
         if (finishedTask != null)
         {
             EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(finishedTask.Node));

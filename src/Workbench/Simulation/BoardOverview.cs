@@ -12,7 +12,7 @@ public sealed class BoardOverview(HeadlessGame game)
 
     public IEnumerable<ItemController> MovableItems => PossibleMergeTargets.Where(item => !item.Entity.IsJelly);
 
-    public List<TaskCardController> TaskCards => Board.ScreenParts.TaskStripController.Row.TaskCards;
+    public List<TaskCardController> TaskCards => CurrentGame.TaskStrip!.Row.TaskCards;
 
     public IEnumerable<CustomerTask> UncompletedTasks => TaskCards.Where(card => !card.IsCompleted).Select(card => card.CustomerTask);
 

@@ -82,7 +82,7 @@ public sealed partial class SimulatedPlayer
     {
         for (var swipe = 0; swipe < MaxRewardClaimAttempts && _pointer.CanPlayOnBoard && HasUnclaimedDailyChallengeReward(); swipe++)
         {
-            var icon = Board.ScreenParts.TaskStripController.Node.GetComponentInChildren<DailyChallengeTaskStripIcon>();
+            var icon = CurrentGame.TaskStrip!.Node.GetComponentInChildren<DailyChallengeTaskStripIcon>();
             if (icon != null)
                 _pointer.TapOrScrollToButton(icon.Button.Node, SimulatedPointer.SecondsToReadScreen);
         }

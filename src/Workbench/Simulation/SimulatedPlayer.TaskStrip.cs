@@ -14,7 +14,7 @@ public sealed partial class SimulatedPlayer
     /// <summary>Starts a special task, or trades in an archived item chain that no task needs any more.</summary>
     private bool TryTapTaskStripIcon()
     {
-        var strip = Board.ScreenParts.TaskStripController.Node;
+        var strip = CurrentGame.TaskStrip!.Node;
         var button = strip.GetComponentInChildren<SpecialTaskIcon>()?.Button ?? FindArchiveTaskButton();
         if (button is not { Node.IsActiveInTree: true })
             return false;
@@ -35,7 +35,7 @@ public sealed partial class SimulatedPlayer
         var rewards = Board.EventEntity?.ActiveRewards ?? User.ActiveRewards;
         if (rewards.Count == 0)
             return false;
-        var rewardsButton = Board.ScreenParts.TaskStripController.RewardsAreaController?.Button.Node;
+        var rewardsButton = CurrentGame.TaskStrip!.RewardsAreaController?.Button.Node;
         if (rewardsButton is not { IsActiveInTree: true })
             return false;
         if (_overview.FreeCellCount <= MinFreeCellCount)

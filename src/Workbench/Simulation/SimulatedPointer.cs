@@ -52,7 +52,7 @@ public sealed class SimulatedPointer(HeadlessGame game, PlayerLevelLog levelLog)
 
     private string DescribeSwipe(Node button, Vector2 buttonPosition, Vector2 swipeStart) =>
         $"swipe to {button.Parent?.Name}/{button.Name} at {buttonPosition.X:0} from {Pointer.HitTest(swipeStart)?.Name}, "
-        + $"strip {(game.Board.ScreenParts.TaskStripController.Scrolling.IsEnabled ? "free" : "held")}, lesson {Tutorials.ActiveStepId}";
+        + $"strip {(CurrentGame.TaskStrip!.Scrolling.IsEnabled ? "free" : "held")}, lesson {Tutorials.ActiveStepId}";
 
     public static Vector2 GetScreenPosition(Node node) => Camera.WorldToScreen(node.WorldRect.Center);
 

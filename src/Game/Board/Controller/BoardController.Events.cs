@@ -52,7 +52,7 @@ public partial class BoardController
     }
 
     public void OnEvent(BoardEvents.PutRewardOnBoard e) =>
-        Placer.ShowItemFromOutside(e.ItemEntity, ItemOrigin.Won, ScreenParts.TaskStripController?.RewardsAreaController?.RewardImage.Node);
+        Placer.ShowItemFromOutside(e.ItemEntity, ItemOrigin.Won, ScreenParts.TaskStrip?.RewardsAreaController?.RewardImage.Node);
 
     public override BoardItemData? GetMergedItemData(ItemControllerBase candidateItem) => Merger.GetMergedItemData(candidateItem);
 

@@ -20,7 +20,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     public LastSale LastSale { get; } = new();
     public BoardSession Session { get; private set; } = null!;
     public BoardGrid Grid { get; private set; } = null!;
-    public BoardScreenParts ScreenParts { get; private set; } = null!;
+    private BoardScreenParts ScreenParts { get; set; } = null!;
     private BoardActionReports Reports { get; set; } = null!;
     public BoardTutorial Tutorial { get; private set; } = null!;
     public SpawnerControl SpawnerControl { get; private set; } = null!;
@@ -55,7 +55,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
 
     private static GameRoot GameRoot => GameRoot.Instance!;
 
-    ITaskCustomers? ITaskBoard.Customers => ScreenParts.GetCustomerTaskController();
+    ITaskCustomers? ITaskBoard.Customers => ScreenParts.TaskStrip?.CustomerTaskController;
 
     protected override void OnCreate()
     {

@@ -3,8 +3,6 @@ namespace RibbonRoom;
 /// <summary>The parts of the screen beside the board, such as the task strip and the sell button.</summary>
 public sealed class BoardScreenParts
 {
-    private TaskStripController? _taskStrip;
-
     public CameraController? CameraController => BoardSceneController.Instance?.CameraController;
 
     public SelectedItemButtons? SelectedItemButtons => BoardSceneController.Instance?.SelectedItemButtons;
@@ -13,9 +11,5 @@ public sealed class BoardScreenParts
 
     public SelectedItemInfoController? SelectedItemInfoController => SelectedItemButtons?.SelectedItemInfoController;
 
-    public TaskStripController TaskStripController => _taskStrip ??= Node.Root.GetComponentInChildren<TaskStripController>()!;
-
-    public CustomerTaskController? GetCustomerTaskController() => TaskStripController?.CustomerTaskController;
-
-    public List<TaskCardController>? GetTaskCards() => GetCustomerTaskController()?.TaskCards;
+    public TaskStripController? TaskStrip => BoardScreenView?.TaskStrip;
 }

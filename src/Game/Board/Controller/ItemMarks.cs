@@ -95,7 +95,7 @@ public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenP
     private void FindDeliverableItems()
     {
         _deliverableItems.Clear();
-        if (_isLevelUpInProgress || screenParts.TaskStripController?.Row.Entries is not { } entries)
+        if (_isLevelUpInProgress || screenParts.TaskStrip?.Row.Entries is not { } entries)
             return;
         // This loop allocates no memory, because it runs in every frame.
         for (var i = 0; i < entries.Count; i++)

@@ -36,7 +36,7 @@ public partial class MergeHintController : MergeHintControllerBase
 
     private IEnumerable<ItemController> GetItemsNotNeededByTasks(List<BoardPosition> positions)
     {
-        var tasks = _board?.ScreenParts.GetCustomerTaskController();
+        var tasks = CurrentGame.TaskStrip?.CustomerTaskController;
         return positions
             .Select(position => position.Item)
             .OfType<ItemController>()

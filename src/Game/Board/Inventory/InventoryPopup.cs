@@ -35,7 +35,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop
         ShowGemCounterAboveBackground();
         InitializeTabs();
         SelectTab(false);
-        _button = boardController.ScreenParts.BoardScreenView?.InventoryButton;
+        _button = BoardSceneController.Instance?.BoardScreenView.InventoryButton;
         _button?.ShowOpen(true);
     }
 

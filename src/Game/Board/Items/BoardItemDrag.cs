@@ -33,7 +33,7 @@ public sealed class BoardItemDrag(ItemController item, OverlapTrigger overlapTri
         var isDragged = item.PointerInput.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING;
         if (!isDragged || BoardSceneController.Instance?.CurrentState == BoardSceneController.State.TUTORIAL)
             return;
-        item.Board.ScreenParts.BoardScreenView?.InventoryButton.SetDropHighlightShown(FindInventoryButtonUnderItem() != null);
+        BoardSceneController.Instance?.BoardScreenView.InventoryButton.SetDropHighlightShown(FindInventoryButtonUnderItem() != null);
     }
 
     /// <summary>Returns null if another button is nearer to the item.</summary>

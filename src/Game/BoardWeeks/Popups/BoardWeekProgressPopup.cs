@@ -32,9 +32,7 @@ public class BoardWeekProgressPopup : BasePopup
         // The popup opens with a delay, so that the player sees the new board first.
         if (IsOpenedAutomatically)
             DelayOpening(SecondsBeforePopupOpensAutomatically);
-        _iconWhereOpeningAnimationStarts = CurrentGame
-            .ShownBoard!.ScreenParts.TaskStripController.Node.GetComponentInChildren<BoardWeekTaskStripIcon>()
-            ?.StarImage.Node;
+        _iconWhereOpeningAnimationStarts = CurrentGame.TaskStrip!.Node.GetComponentInChildren<BoardWeekTaskStripIcon>()?.StarImage.Node;
         var boardData = CurrentGame.ShownBoardData;
         _boardWeekEntity = CurrentGame.Player!.FindBoardWeekEntity(configItem.Index)!;
         _eventNameForAnalytics = configItem.EventTag;

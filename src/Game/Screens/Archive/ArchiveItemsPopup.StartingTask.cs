@@ -5,7 +5,7 @@ public partial class ArchiveItemsPopup
     private async Task AddArchiveTaskToTaskStrip()
     {
         using var inputBlock = InputBlocker.Block();
-        var icon = _board.ScreenParts.TaskStripController.Icons.AddHiddenArchiveTaskIcon(_itemChainVersion, _board);
+        var icon = CurrentGame.TaskStrip!.Icons.AddHiddenArchiveTaskIcon(_itemChainVersion, _board);
         ActivateSavedArchiveTask();
 
         await Async.WaitForEndOfFrame(DestroyToken);

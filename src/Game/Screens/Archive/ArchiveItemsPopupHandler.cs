@@ -8,7 +8,7 @@ public sealed class ArchiveItemsPopupHandler : IAutoPopupHandler
     /// <summary>True while task rewards are flying, or while the chest of a completed level has not been opened.</summary>
     private static bool IsTaskDeliveryInProgress =>
         CurrentGame.RewardFlights is { AreRewardsFlying: true } or { AreLevelUpRewardsPending: true }
-        || CurrentGame.ShownBoard is { ScreenParts.TaskStripController.CustomerTaskController.Completion.AreRewardsFlying: true };
+        || CurrentGame.TaskStrip is { CustomerTaskController.Completion.AreRewardsFlying: true };
 
     public PopupRequest? GetDuePopupRequest()
     {

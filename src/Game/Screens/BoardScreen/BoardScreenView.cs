@@ -8,6 +8,7 @@ public partial class BoardScreenView : GameComponent
     public BoosterTray BoosterTray = null!;
     public BoosterTargetPopup BoosterTargetPopup = null!;
     public Node TaskStripArea = null!;
+    public TaskStripController TaskStrip = null!;
     public Node BottomPanel = null!;
     public Node BoardArea = null!;
     public BoardTopBarProvider TopBarProvider = null!;

@@ -36,7 +36,8 @@ internal static class CurrentGameExtensions
         public static BoardWeekEntity? ShownEventRun => CurrentGame.ShownBoard?.EventEntity;
 
         /// <summary>The customers and icons above the board. Null on the splash screens.</summary>
-        public static TaskStripController? TaskStrip => CurrentGame.ShownBoard?.ScreenParts.TaskStripController;
+        public static TaskStripController? TaskStrip =>
+            CurrentGame.ShownBoard == null ? null : BoardSceneController.Instance!.BoardScreenView.TaskStrip;
 
         /// <summary>True if the player sees the board, and not the home screen.</summary>
         public static bool IsBoardShown => BoardSceneController.Instance?.CameraController?.IsBoardCameraActive() == true;

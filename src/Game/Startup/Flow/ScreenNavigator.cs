@@ -17,7 +17,7 @@ public sealed partial class ScreenNavigator : GameComponent, IEventReceiver<Scre
     /// <summary>Handles a click on the home button.</summary>
     public void OpenMetaScreen()
     {
-        if (BoardController.IsEventBoard && BoardController.ScreenParts.TaskStripController?.Scrolling.IsEnabled == false)
+        if (BoardController.IsEventBoard && CurrentGame.TaskStrip?.Scrolling.IsEnabled == false)
             return;
         SoundEffects.PlaySoundOfButtonPress();
         if (BoardController.IsEventBoard)

@@ -47,7 +47,7 @@ public partial class SpecialTaskPopup
         var board = CurrentGame.ShownBoard;
         if (reward.Rewards.Count == 0)
         {
-            board?.ScreenParts.TaskStripController.SpecialTaskIconCreator?.CreateIconIfDue();
+            CurrentGame.TaskStrip?.SpecialTaskIconCreator?.CreateIconIfDue();
             return;
         }
         board?.SpawnerControl.BlockAutoSpawners();

@@ -20,7 +20,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
     private CustomerTask? _acceptedTask;
     private GrantedRewards _grantedRewards = new();
 
-    private TaskStripController TaskStrip => _board.ScreenParts.TaskStripController;
+    private static TaskStripController TaskStrip => CurrentGame.TaskStrip!;
 
     private static RewardFlights RewardFlights => CurrentGame.RewardFlights;
 

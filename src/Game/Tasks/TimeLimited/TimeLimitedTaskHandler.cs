@@ -7,9 +7,10 @@ public class TimeLimitedTaskHandler(PlayerSave playerSave, BoardData boardData, 
 
     private bool _isTaskCreationRequested;
 
-    private static bool IsBoardIdle =>
+    private bool IsBoardIdle =>
         CurrentGame.IsBoardShown
-        && CurrentGame.ShownBoard is { ScreenParts.TaskStripController.IsTaskStripIdle: true } board
+        && strip.IsTaskStripIdle
+        && CurrentGame.ShownBoard is { } board
         && !board.Grid.IsAnyItemMoving()
         && !Tutorials.IsTutorialActive
         && !PopupManager.IsAnyPopupActive();

@@ -71,7 +71,7 @@ public sealed class TutorialStepSelector(
     {
         if (!CurrentGame.IsBoardShown || Board.IsEventBoard)
             return null;
-        if (Board.ScreenParts.GetCustomerTaskController() is not { Completion: null or { IsRunning: false } })
+        if (CurrentGame.TaskStrip?.CustomerTaskController is not { Completion: null or { IsRunning: false } })
             return null;
         if (!Player.IsTutorialStepCompleted(IntroStepOrder.LastStep))
             return null;

@@ -61,7 +61,7 @@ public sealed class TutorialHints(TutorialStepCollection steps, TutorialOverlay 
 
     private Node? ChooseHintTargetAndScrollToTask(bool isPlayerIdle)
     {
-        var taskCards = Board.ScreenParts.GetTaskCards() ?? [];
+        var taskCards = CurrentGame.TaskStrip?.Row.TaskCards ?? [];
         var doneButtonHint = DoneButtonHintHandler.UpdateHint(taskCards, PlayerSave, _secondsSinceHintCheck);
         var card = doneButtonHint.TaskCard;
         if (card != null)

@@ -5,7 +5,7 @@ public sealed class BoosterButtonTutorialStep(BoosterType type)
     : ButtonTutorialStep(() => FindBoosterButton(type).Node, TutorialHandOrArrow.ArrowFromAbove)
 {
     public static BoosterButton FindBoosterButton(BoosterType type) =>
-        Board.ScreenParts.BoardScreenView!.BoosterTray.BoosterButtons.Find(booster => booster.ID == (int)type)!;
+        BoardSceneController.Instance!.BoardScreenView.BoosterTray.BoosterButtons.Find(booster => booster.ID == (int)type)!;
 
     public override bool KeepsBubbles => type == BoosterType.Dart;
 
@@ -35,7 +35,7 @@ public sealed class BoosterTargetTutorialStep(BoosterType type, Func<List<ItemCo
 
     public override bool KeepsBubbles => type == BoosterType.Dart;
 
-    private static BoosterTargetPopup ActiveBoosterPopup => Board.ScreenParts.BoardScreenView!.BoosterTargetPopup;
+    private static BoosterTargetPopup ActiveBoosterPopup => BoardSceneController.Instance!.BoardScreenView.BoosterTargetPopup;
 
     private List<BoardPositionEntity> PossibleTargetPositions =>
         BoosterButtonTutorialStep.FindBoosterButton(type).FindTargetPositions(out _) ?? [];

@@ -60,7 +60,7 @@ public class SelectedItemButtonTutorialStep(
     Func<ItemController?> findItem,
     Func<SelectedItemButtons, Button> findButton,
     TutorialHandOrArrow handOrArrow
-) : ButtonTutorialStep(() => findButton(Board.ScreenParts.SelectedItemButtons!).Node, handOrArrow)
+) : ButtonTutorialStep(() => findButton(BoardSceneController.Instance!.SelectedItemButtons).Node, handOrArrow)
 {
     public override void ShowInstructions()
     {
@@ -89,7 +89,7 @@ public sealed class BubblePopTutorialStep()
 
 /// <summary>The player restores the item that was just removed.</summary>
 public sealed class UndoItemRemovalTutorialStep()
-    : ButtonTutorialStep(() => Board.ScreenParts.SelectedItemButtons!.UndoButton.Node, TutorialHandOrArrow.Hand)
+    : ButtonTutorialStep(() => BoardSceneController.Instance!.SelectedItemButtons.UndoButton.Node, TutorialHandOrArrow.Hand)
 {
     // Keeps the undo button visible. Any other touch would hide it and end the step.
     public override void OnOpened() => TargetButton!.GetComponent<UndoSaleButton>()!.Enabled = false;

@@ -67,7 +67,7 @@ public sealed class InventoryTutorialStep : TutorialStepBase
 
     public override bool CanSellItems => false;
 
-    private static Node InventoryButton => Board.ScreenParts.BoardScreenView!.InventoryButton.Node;
+    private static Node InventoryButton => BoardSceneController.Instance!.BoardScreenView.InventoryButton.Node;
 
     private static ItemController? ItemToMoveToInventory =>
         Board

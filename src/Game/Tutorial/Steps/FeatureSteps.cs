@@ -54,7 +54,7 @@ public sealed class FeatureIconTutorialStep() : ButtonTutorialStep(FindFeatureIc
 
     protected override bool HasTargetOnScreen() => TargetButton is { IsActiveInTree: true };
 
-    private static TaskStripEntry? FindIconOnTaskStrip() => Board.ScreenParts.TaskStripController.Icons.FindFeatureIcon(FeatureID);
+    private static TaskStripEntry? FindIconOnTaskStrip() => CurrentGame.TaskStrip!.Icons.FindFeatureIcon(FeatureID);
 
     private static Node? FindFeatureIconButton()
     {

@@ -41,7 +41,7 @@ public sealed class MergeForTaskTutorialStep(ItemInfo goal, params int[] hintLev
 
     public override void ShowInstructions()
     {
-        var cards = AreTaskCardsHighlighted ? Board.ScreenParts.GetTaskCards()!.ConvertAll(card => card.Node) : [];
+        var cards = AreTaskCardsHighlighted ? CurrentGame.TaskStrip!.Row.TaskCards.ConvertAll(card => card.Node) : [];
         InputRestrictions.AllowOnlyItems(AllowedItemInput.Drag, PositionsWithoutJelly.Select(position => position.Item));
         InputRestrictions.DisableButtons(cards);
         Highlights.Add(PositionsWithoutJelly, cards);

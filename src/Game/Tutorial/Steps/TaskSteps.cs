@@ -5,7 +5,7 @@ namespace RibbonRoom;
 public class TaskCardTutorialStep(Func<CustomerTask, bool> isAbout) : TutorialStepBase
 {
     protected TaskCardController? TaskCard =>
-        Board.ScreenParts.GetTaskCards()?.Find(card => !card.IsCompleted && isAbout(card.CustomerTask));
+        CurrentGame.TaskStrip?.Row.TaskCards.Find(card => !card.IsCompleted && isAbout(card.CustomerTask));
 
     public override void OnOpened() =>
         EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(TaskCard?.Node, IgnoresTutorial: true));
@@ -67,7 +67,7 @@ public sealed class RewardsAreaTutorialStep(Func<int, bool> isBoxSet) : Tutorial
     /// <summary>True if the box may be below other rewards. The step then moves it to the top.</summary>
     public bool CanBoxBeBelowOtherRewards { get; init; } = true;
 
-    private static RewardsAreaController? RewardsArea => Board.ScreenParts.TaskStripController.RewardsAreaController;
+    private static RewardsAreaController? RewardsArea => CurrentGame.TaskStrip!.RewardsAreaController;
 
     public override void OnOpened()
     {
