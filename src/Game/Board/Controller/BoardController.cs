@@ -50,7 +50,10 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     public BoardWeekEntity? EventEntity => Session.EventEntity;
     public ISavedBoard SavedBoard => Session.SavedBoard;
     public bool IsEventBoard => Session.IsEventBoard;
-    public bool IsInitialized => Session.IsInitialized;
+
+    /// <summary>False if the board could not be created, because then it has no session.</summary>
+    public bool IsInitialized => Session is { IsInitialized: true };
+
     public IEnumerable<ItemController> Items => Grid.Items;
 
     private static GameRoot GameRoot => GameRoot.Instance!;
