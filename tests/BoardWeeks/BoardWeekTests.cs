@@ -523,6 +523,21 @@ public class BoardWeekTests
     }
 
     [Fact]
+    public void ClosingTheInfoPopupAfterTheEndOfTheEventOpensTheEndPopup()
+    {
+        using var game = new BoardWeekTestGame();
+        game.Tap("InfoButton");
+        game.RunFor(1.5f);
+        ShiftClockToEventEnd(game);
+        game.RunFor(1);
+        Assert.Equal(nameof(BoardWeekInfoPopup), game.PopupName);
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+        AssertIsEndPopup(PopupManager.FindActivePopup<BoardWeekPopup>()!);
+        CloseEndPopupAndAssertHomeScreenIsBack(game);
+    }
+
+    [Fact]
     public void TheEndOfTheEventDoesNotCompleteATutorialThatHasNotStarted()
     {
         using var game = new BoardWeekTestGame();

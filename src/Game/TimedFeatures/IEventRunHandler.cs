@@ -10,7 +10,7 @@ public readonly record struct EventRun(long EndTimeMs, bool HasPlayerJoined, boo
 /// <summary>
 /// A feature that runs for a limited time. A player who has joined an event run can play until its announced end, even if the calendar, the
 /// required level or the config changes. Then <see cref="FeatureManager.EndEvent"/> claims the remaining rewards and shows the end popup
-/// with them. Nothing else ends an event run.
+/// with them. Icons and popups call it, too, instead of ending an event run themselves.
 /// </summary>
 public interface IEventRunHandler
 {
