@@ -59,7 +59,7 @@ public sealed class BoardSession
     /// <summary>True if the last completed task or collected XP has completed a level.</summary>
     public bool HasLastRewardCompletedLevel { get; set; }
 
-    public FeatureManager Features => GameRoot.Instance.FeatureManager;
+    public FeatureManager Features => CurrentGame.Features!;
 
     /// <summary>The music of the event's board, or null if the default music is played.</summary>
     public SoundClipConfig? EventMusic =>

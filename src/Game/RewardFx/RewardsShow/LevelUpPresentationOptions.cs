@@ -82,7 +82,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     /// </summary>
     private void SubtractChestCurrenciesFromCounters()
     {
-        var counters = GameRoot.Instance.CurrencyCounters;
+        var counters = CurrentGame.CurrencyCounters!;
         counters.EnsureInFlightGain(CurrencyKind.FindById(BoardDataForRewards.EnergySetID)!.Value, Chest.ChestContents.MaxEnergyCount);
         counters.EnsureInFlightGain(CollectableType.Coin, Chest.ChestContents.MaxCoinCount);
         counters.EnsureInFlightGain(CollectableType.Gem, Chest.ChestContents.MaxGemCount);

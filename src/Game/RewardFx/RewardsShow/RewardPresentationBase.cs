@@ -81,7 +81,7 @@ public abstract class RewardPresentationBase(RewardPresentationPopup view, Rewar
     }
 
     protected void DisplayRewards(Vector2 startPosition) =>
-        GameRoot.Instance?.RewardFlights.DisplayRewards(
+        CurrentGame.RewardFlights.DisplayRewards(
             request.Rewards,
             new()
             {

@@ -71,7 +71,7 @@ public sealed class RewardPresentationPopup : BasePopup
     public void OnContinueClicked()
     {
         bool closesShow = _isTapped || _presentation?.IsFinished == true;
-        if (closesShow && GameRoot.Instance?.RewardFlights.WereRewardsDisplayedLongEnough == false)
+        if (closesShow && CurrentGame.RewardFlights.WereRewardsDisplayedLongEnough == false)
             return;
         _isTapped = true;
         if (closesShow)
@@ -126,7 +126,7 @@ public sealed class RewardPresentationPopup : BasePopup
     /// <summary>Starts the presentation. If this throws, the error is logged, and the player can still close the presentation.</summary>
     private async Task StartPresentation()
     {
-        GameRoot.Instance?.RewardFlights.SetAnimationArea(RewardsParent);
+        CurrentGame.RewardFlights.SetAnimationArea(RewardsParent);
         _presentation = _request.Options.CreatePresentation(this, _request);
         // The level-up chest opens automatically, so the first click already closes the presentation.
         _isTapped = IsLevelUpPresentation;

@@ -22,7 +22,7 @@ public partial class RewardsAreaController : TaskStripEntry
         _board = board;
         _boardData = boardData;
         _mainBoardRewardsArea = mainBoardRewardsArea;
-        GameRoot.Instance?.RewardFlights.FlightTargets.BoardRewardsArea = RewardImage.Node;
+        CurrentGame.RewardFlights.FlightTargets.BoardRewardsArea = RewardImage.Node;
         UpdateRewardsArea();
     }
 

@@ -21,7 +21,7 @@ internal sealed class RecurringEventContentLoader(int eventId, Func<string, Recu
 
     /// <summary>Downloads the pack in advance, because the player may be offline when the event begins.</summary>
     public void DownloadInAdvance(ScheduledRecurringEvent eventRun, bool isPlayerLevelTooLow) =>
-        GameRoot.Instance?.ContentDownloader.AddContentRequest(
+        CurrentGame.ContentDownloader.AddContentRequest(
             new(eventId, GetPackLabel(eventRun))
             {
                 DownloadTiming = isPlayerLevelTooLow ? ContentDownloadTiming.Background : ContentDownloadTiming.SplashBackground,
