@@ -68,5 +68,5 @@ public partial class BoardWeekEntity : ISavedBoard
     LevelTableRow ISavedBoard.GetCurrentLevelRow(LevelData levels) => levels.GetCurrentLevelRow(this);
 
     bool ISavedBoard.GrantTaskRewards(CustomerTask task, BoardData board, LevelData levels) =>
-        GrantTaskRewardsAndCheckLevelUp(board, task, levels);
+        this.GrantTaskRewardsAndCheckLevelUp(board, task, levels);
 }
