@@ -109,7 +109,7 @@ public sealed class BoardWeekScheduleTests : IDisposable
             },
         ];
         StartBoardWeekHandler(week);
-        var chest = _boardWeekHandler.ShownOrRunningWeekConfig!.Levels.GetHighestLevelRow().LevelUpReward;
+        var chest = _boardWeekHandler.ShownOrRunningWeekConfig!.Levels.LevelItems[^1].LevelUpReward;
         var gems = Assert.Single(chest.GetValidRewards());
         Assert.Equal($"{HighestGemCount}", gems.AmountText);
     }

@@ -1278,7 +1278,7 @@ public class BoardWeekTests
         var (save, board, levels) = (game.EventSave, game.Board.BoardData, game.Board.Session.LevelTable);
         var pointsOfLevel = levels.GetCurrentLevelRow(save).TotalXP;
         // The player gets this item when the next level has two points.
-        levels.GetNextLevelRow(save).RegularRewards =
+        levels.LevelItems[1].RegularRewards =
         [
             new()
             {

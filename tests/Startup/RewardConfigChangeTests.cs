@@ -58,6 +58,8 @@ public sealed class RewardConfigChangeTests : IDisposable
         EventRaiser.RequestPlayerDataSave();
     }
 
+    private static BoardWeekHandler BoardWeeks => CurrentGame.Features!.BoardWeekHandler;
+
     private static HatTrickHandler HatTrick => CurrentGame.Features!.GetHandler<HatTrickHandler>()!;
 
     /// <param name="isStarted">For levels, true returns the rewards of the current level and false those of the next one.</param>
@@ -69,9 +71,9 @@ public sealed class RewardConfigChangeTests : IDisposable
             : feature == "album" ? CardAlbumManager.Current!.CurrentAlbum!.AlbumConfig.Categories[1].Reward.GetValidRewards()
             : feature == "hat trick" ? HatTrick.GrandPrizeRewards
             : feature == "board week"
-                ? CurrentGame.Features!.BoardWeekHandler.ShownOrRunningWeekConfig!.Levels.LevelItems.SelectMany(level =>
-                    level.LevelUpReward.GetValidRewards()
-                )
+                ? BoardWeeks
+                    .ShownOrRunningWeekConfig!.Levels.CreateLevelsOfEventRun(BoardWeeks.ShownOrRunningWeekEntity!)
+                    .SelectMany(level => level.LevelUpReward.GetValidRewards())
             : feature == "safe"
                 ?
                 [

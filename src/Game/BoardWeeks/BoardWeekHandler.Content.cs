@@ -88,7 +88,11 @@ public sealed partial class BoardWeekHandler
     public void ReplaceUnavailableItemRewards(ItemRewardConversionEvents.ItemReplacementRule replacementRule)
     {
         var rewards = _weekConfigs
-            .SelectMany(week => week.Levels.LevelItems)
+            .SelectMany(week =>
+                Player.FindBoardWeekEntity(week.Index) is { } eventRun
+                    ? week.Levels.CreateLevelsOfEventRun(eventRun)
+                    : week.Levels.LevelItems
+            )
             .SelectMany(level => (level.RegularRewards ?? []).Concat(level.LevelUpReward?.Rewards ?? []));
         foreach (var reward in rewards)
             (reward.ItemSet, reward.ItemLevel) = replacementRule.GetReplacementItem(reward.ItemSet, reward.ItemLevel);

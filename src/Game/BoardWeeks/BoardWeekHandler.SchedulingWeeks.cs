@@ -121,7 +121,7 @@ public sealed partial class BoardWeekHandler
         if (isSavedRunOutdated)
             StartEventRun(weekConfig, previousRun: eventRun);
         else if (eventRun is { IsInitialized: true, IsEventFinished: false } && weekConfig.Levels is { LevelItems.Count: > 0 })
-            eventRun.ApplySavedRewardsToLevels(weekConfig.Levels);
+            eventRun.SaveChestsAndRequiredPoints(weekConfig.Levels);
     }
 
     private static BoardWeekEntity? RestoreEarlierRunIfInProgress(int boardWeekId)

@@ -100,9 +100,10 @@ public static partial class PlayerCheats
             throw new CheatRefusedException("new level should be higher than previous levels");
         var tasks = board.Session.DesignedTasks.TaskList;
         var lastTaskIndex = tasks.FindLastIndex(task => task.LevelCondition == level);
-        if (board.Session.LevelTable.LevelItems.Count < level || lastTaskIndex < 0)
+        var levels = board.Session.LevelTable.CreateLevelsOfEventRun(eventRun);
+        if (levels.Count < level || lastTaskIndex < 0)
             throw new CheatRefusedException($"The event has no level {level}");
-        var xpBeforeLastTask = board.Session.LevelTable.LevelItems[level - 1].TotalXP - tasks[lastTaskIndex].XP;
+        var xpBeforeLastTask = levels[level - 1].TotalXP - tasks[lastTaskIndex].XP;
         GoToLastTaskOfEventLevel(eventRun, level, xpBeforeLastTask, tasks.Take(lastTaskIndex));
     }
 

@@ -56,7 +56,7 @@ public sealed class EventBoardStarter(
         if (EventRun.IsInitialized)
             session.SavedBoardRepair.AddMissingItemOriginHistories();
         EventRun.ClaimPendingLevelChest(session.BoardData);
-        EventRun.ApplySavedRewardsToLevels(session.LevelTable);
+        EventRun.SaveChestsAndRequiredPoints(session.LevelTable);
         session.LoadTasks();
         AddBoardItemsToItemCollection();
     }

@@ -25,7 +25,8 @@ public class BoardWeekInfoPopup : BasePopup, IEventThemed
             return;
         }
         TitleText!.Text = eventData.GetText("key_event_name");
-        week.Levels.GetHighestLevelRow().ShowLevelRewards(GrandPrizeRewardsParent, CurrentGame.MainBoardData);
+        var eventRun = CurrentGame.Player!.FindBoardWeekEntity(week.Index)!;
+        week.Levels.CreateLevelsOfEventRun(eventRun)[^1].ShowLevelRewards(GrandPrizeRewardsParent, CurrentGame.MainBoardData);
         foreach (var (i, text) in TutorialTexts.Index())
             text.Text = eventData.GetText($"key_info_popup_{i}");
         foreach (var (picture, sprite) in InfoPictures.Zip(eventData.InfoPictures))

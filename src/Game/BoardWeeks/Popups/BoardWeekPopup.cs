@@ -75,7 +75,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
     {
         _weekConfig = week;
         ShowEventTexts(CurrentGame.Player!.FindBoardWeekEntity(week.Index)!, eventTheme);
-        week.Levels.GetHighestLevelRow().ShowLevelRewards(GrandPrizeRewardsParent, CurrentGame.MainBoardData);
+        week.Levels.CreateLevelsOfEventRun(_boardWeekEntity)[^1].ShowLevelRewards(GrandPrizeRewardsParent, CurrentGame.MainBoardData);
     }
 
     private void RequestPendingTutorialStep()

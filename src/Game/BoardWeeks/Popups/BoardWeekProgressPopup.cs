@@ -36,15 +36,15 @@ public class BoardWeekProgressPopup : BasePopup
         var boardData = CurrentGame.ShownBoardData;
         _boardWeekEntity = CurrentGame.Player!.FindBoardWeekEntity(configItem.Index)!;
         _eventNameForAnalytics = configItem.EventTag;
-        ShowTextsAndGrandPrize(configItem, boardData.EventData!);
+        var levels = configItem.Levels.CreateLevelsOfEventRun(_boardWeekEntity);
+        ShowTextsAndGrandPrize(configItem, levels, boardData.EventData!);
 
-        var currentRow = CreateLevelRows(configItem.Levels.LevelItems, boardData);
+        var currentRow = CreateLevelRows(levels, boardData);
         ScrollToLevel(currentRow).FireAndForget();
     }
 
-    private void ShowTextsAndGrandPrize(BoardWeekConfig weekConfig, BoardWeekThemeData eventTheme)
+    private void ShowTextsAndGrandPrize(BoardWeekConfig weekConfig, List<LevelTableRow> levels, BoardWeekThemeData eventTheme)
     {
-        var levels = weekConfig.Levels.LevelItems;
         TitleText!.Text = eventTheme.GetText("key_event_name");
         EventDescriptionText.Text = eventTheme.GetText("popup_progress_desc").Replace("[0]", $"{weekConfig.EventLevel}");
         GrandPrizeText.Text = eventTheme.GetText("key_grand_prize");

@@ -11,7 +11,7 @@ public static class BoardWeekLevelProgress
         /// <summary>Grants the rewards of a task. Returns true if the task completed the level.</summary>
         public bool GrantTaskRewardsAndCheckLevelUp(BoardData boardData, CustomerTask completedTask, LevelData levelData)
         {
-            eventRun.ApplySavedRewardsToLevels(levelData);
+            eventRun.SaveChestsAndRequiredPoints(levelData);
             var level = levelData.GetCurrentLevelRow(eventRun);
             var nextLevel = levelData.GetNextLevelRow(eventRun);
             (completedTask.ExtraItems ?? []).GrantReward("board_event_task");
@@ -24,7 +24,7 @@ public static class BoardWeekLevelProgress
                 eventRun.AddPointsForNextLevel(completedTask.XP);
                 return false;
             }
-            var isFinalLevel = eventRun.Step >= levelData.LevelItems.Count;
+            var isFinalLevel = eventRun.Step >= levelData.CreateLevelsOfEventRun(eventRun).Count;
             return eventRun.AddPointsAndCheckLevelUp(boardData, level, nextLevel, completedTask.XP, itemReward, isFinalLevel);
         }
 

@@ -24,12 +24,6 @@ public partial class LevelData
     public LevelTableRow GetNextLevelRow(UserEntity user) =>
         CreateLevelRow(user.Level + 1, skipRewardOverrides: false, GetConfiguredLevelRow(user.Level + 1).LevelUpReward);
 
-    public LevelTableRow GetCurrentLevelRow(BoardWeekEntity eventEntity) => GetEventLevelRow(eventEntity.Step);
-
-    public LevelTableRow GetNextLevelRow(BoardWeekEntity eventEntity) => GetEventLevelRow(eventEntity.Step + 1);
-
-    public LevelTableRow GetHighestLevelRow() => LevelItems[^1];
-
     /// <summary>
     /// Returns the total XP at which a level begins and ends according to the table. Generated tasks can change these values.
     /// </summary>
@@ -81,8 +75,6 @@ public partial class LevelData
     }
 
     private LevelTableRow GetConfiguredLevelRow(int playerLevel) => LevelItems[GetLevelRowNumber(playerLevel) - 1];
-
-    private LevelTableRow GetEventLevelRow(int eventLevel) => LevelItems[Math.Clamp(eventLevel, 1, LevelItems.Count) - 1];
 
     private LevelTableRow CreateLevelRow(int playerLevel, bool skipRewardOverrides, LevelUpReward chest)
     {

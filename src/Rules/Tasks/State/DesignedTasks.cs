@@ -101,7 +101,7 @@ public sealed class DesignedTasks(ISavedBoard board, DesignedTaskData taskList, 
     /// <summary>The player can be above the last level if a config change has shortened the level table.</summary>
     private bool IsAboveFinalEventLevel(int eventLevel) =>
         board is BoardWeekEntity boardWeek
-        && (boardWeek.IsAllLevelsCompleted || eventLevel > Math.Max(boardWeek.Step, levelTable.LevelItems.Count));
+        && (boardWeek.IsAllLevelsCompleted || eventLevel > Math.Max(boardWeek.Step, levelTable.CreateLevelsOfEventRun(boardWeek).Count));
 
     private CustomerTask RecreateTaskIfDefinitionExists(CustomerTask savedTask)
     {
