@@ -66,7 +66,7 @@ public class BoardRobustnessTests
         Assert.NotEmpty(table.LoggedExpectedErrors);
 
         table.CrashAndRestart();
-        Assert.Equal(1, table.Board.Session.SavedTasks.GetCompletedTaskCountOfAllTypes());
+        Assert.Equal(1, table.Board.SavedBoard.Tasks.GetCompletedTaskCountOfAllTypes());
         Assert.Equal(MakeupLevel2, table.GetItemCodeInCell(2, 5));
 
         void CompleteTask()
@@ -158,12 +158,12 @@ public class BoardRobustnessTests
     public void AnUnknownItemInTheInventoryIsReplacedByAGemEvenIfTheInventoryIsIncomplete()
     {
         using var table = new BoardTestGame();
-        table.Board.Session.GetInventoryEntity().InventoryItems.Add(ItemEntityFactory.Create(new ItemInfo(UnknownItemSetId, 3), "DP"));
+        table.Board.SavedBoard.Inventory.InventoryItems.Add(ItemEntityFactory.Create(new ItemInfo(UnknownItemSetId, 3), "DP"));
         // The list of archived spawners is missing.
-        table.Board.Session.GetInventoryEntity().SpawnerItems = null!;
+        table.Board.SavedBoard.Inventory.SpawnerItems = null!;
         table.Board.SavePlayerData();
         table.Restart();
-        Assert.Equal(GemLevel1, table.Board.Session.GetInventoryEntity().InventoryItems.Single().ToItemInfo().ToString());
+        Assert.Equal(GemLevel1, table.Board.SavedBoard.Inventory.InventoryItems.Single().ToItemInfo().ToString());
     }
 
     /// <summary>An update may add makeover steps before the last one, which the player has already done.</summary>

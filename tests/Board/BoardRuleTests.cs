@@ -19,7 +19,7 @@ public class BoardRuleTests
         using var table = StartWithEmptyBoard(playerLevel: 5);
         // Only the task can now cause a bubble.
         BalanceConfig.GetActiveBalanceValues().BubblesConfigOfMainBoard.ProbabilityLogicActive = false;
-        table.Board.Session.SavedTasks.ActiveTasks[0].Goals![0].ItemLevel = 6;
+        table.Board.SavedBoard.Tasks.ActiveTasks[0].Goals![0].ItemLevel = 6;
         if (otherItem != null)
             table.PutItem(otherItem, 6, 6);
         table.PutItem(MakeupLevel3, 1, 5);
@@ -246,7 +246,7 @@ public class BoardRuleTests
         var mergedItem = table.PutItem(MakeupLevel5, 3, 4).Entity;
         table.Board.BoardData.GetBubbleConfig(mergedItem.ToItemInfo()).BubbleChance = chance;
         // No task needs a make-up item, so only chance decides.
-        table.Board.Session.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 9, 1)]));
+        table.Board.SavedBoard.Tasks.ActiveTasks.ForEach(task => task.SetGoals([new(HairSetId, 9, 1)]));
 
         var bubble = CreateBubbleAfterMerge(table, mergedItem);
         Assert.Equal(isBubbleExpected, bubble != null);
@@ -264,7 +264,7 @@ public class BoardRuleTests
     {
         using var table = BoardTestGame.StartWithEmptyBoard(PlayerLevelWithBubbles);
         var wantedItem = ItemKeyConverter.ParseItemInfo(wanted);
-        table.Board.Session.SavedTasks.ActiveTasks.ForEach(task => task.SetGoals([new(wantedItem.SetID, wantedItem.Level, 1)]));
+        table.Board.SavedBoard.Tasks.ActiveTasks.ForEach(task => task.SetGoals([new(wantedItem.SetID, wantedItem.Level, 1)]));
         var mergedItem = ItemEntityFactory.Create(ItemKeyConverter.ParseItemInfo(merged).ToSavedItem(), "DP");
         // Only a task can now cause a bubble.
         table.Board.BoardData.GetBubbleConfig(mergedItem.ToItemInfo()).BubbleChance = 0;
@@ -355,7 +355,7 @@ public class BoardRuleTests
         var part = table.PutItem(GiftTag, 1, 5);
         Assert.False(part.IsSellable());
 
-        table.Board.Session.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(part.ToItemInfo(), "DP"));
+        table.Board.SavedBoard.Inventory.AddToInventory(ItemEntityFactory.Create(part.ToItemInfo(), "DP"));
         Assert.False(part.IsSellable());
     }
 
@@ -373,7 +373,7 @@ public class BoardRuleTests
     {
         using var table = StartWithEmptyBoard(playerLevel: 9);
         var part = table.PutItem(GiftTag, 1, 5);
-        table.Board.Session.GetInventoryEntity().AddToInventory(ItemEntityFactory.Create(GetGiftBoxWithAllParts(table), "DP"));
+        table.Board.SavedBoard.Inventory.AddToInventory(ItemEntityFactory.Create(GetGiftBoxWithAllParts(table), "DP"));
         Assert.True(part.IsSellable());
     }
 
@@ -406,7 +406,7 @@ public class BoardRuleTests
         var completeSpawner = table
             .Board.BoardData.GetItemSetInCurrentChainVersion(story.SpawnerSet)!
             .Items.Find(item => item is TapSpawnerBoardItem)!;
-        table.Board.Session.SavedTasks.ActiveTasks.Add(new(story));
+        table.Board.SavedBoard.Tasks.ActiveTasks.Add(new(story));
         // Spawners under clouds would also count as parts.
         table.Board.PlayerSave.Positions.ForEach(saved => saved.Cell.LockedItemSetID = 0);
         var oldLevels = levelsOnBoard.Split(' ', StringSplitOptions.RemoveEmptyEntries).Select(int.Parse).ToList();

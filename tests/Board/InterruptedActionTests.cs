@@ -95,7 +95,7 @@ public class InterruptedActionTests
         // The config decides between two and three pieces of a split item.
         Assert.InRange(table.Board.Items.Count(), expectedItemCount, action == "scissors" ? 3 : expectedItemCount);
         Assert.Empty(table.User.ActiveRewards);
-        Assert.Empty(table.Board.Session.GetInventoryEntity().InventoryItems);
+        Assert.Empty(table.Board.SavedBoard.Inventory.InventoryItems);
         table.AssertSaveMatchesBoard();
     }
 

@@ -151,7 +151,7 @@ public class ItemDropTests
         using var table = StartWithEmptyBoard(playerLevel: 2);
         table.PutItem(WoodenChest, 6, 6);
         const int NoSlots = 0;
-        table.Board.Session.GetInventoryEntity().InventorySize = NoSlots;
+        table.Board.SavedBoard.Inventory.InventorySize = NoSlots;
         AssertItemCannotBeDraggedIntoInventory(table);
     }
 
@@ -175,7 +175,7 @@ public class ItemDropTests
     {
         var item = game.FindItem(6, 6);
         game.DragAndDrop(GetScreenPositionOfCell(6, 6), game.GetScreenPosition("InventoryButton"));
-        Assert.Empty(game.Board.Session.GetInventoryEntity().InventoryItems);
+        Assert.Empty(game.Board.SavedBoard.Inventory.InventoryItems);
         Assert.NotNull(item);
         Assert.Same(item, game.FindItem(6, 6));
         Assert.False(Pointer.IsBlocked);

@@ -46,9 +46,9 @@ public class ItemStateTests
         {
             table.Drag($"{item.Entity.BoardIndex.x},{item.Entity.BoardIndex.y}", "InventoryButton");
             table.RunFor(1);
-            Assert.Equal(state, DescribeState(Assert.Single(table.Board.Session.GetInventoryEntity().InventoryItems)));
+            Assert.Equal(state, DescribeState(Assert.Single(table.Board.SavedBoard.Inventory.InventoryItems)));
             table.Restart();
-            Assert.True(table.Board.Inventory.TryTakeOut(table.Board.Session.GetInventoryEntity().InventoryItems[0]));
+            Assert.True(table.Board.Inventory.TryTakeOut(table.Board.SavedBoard.Inventory.InventoryItems[0]));
             table.RunFor(1);
         }
 

@@ -182,11 +182,11 @@ public class SpawnerAndMachineTests
     {
         using var table = StartWithEmptyBoard(playerLevel: 2);
         var chest = table.PutItem($"{OldChest} charging", 3, 5);
-        Assert.Equal(1, table.Board.ItemMarks.ChargingChestCount);
+        Assert.Equal(1, ChestLock.CountChargingChests(table.Board.SavedBoard));
         table.Board.Sales.SellItem(chest);
         table.RunFor(0.6f);
 
-        Assert.Equal(0, table.Board.ItemMarks.ChargingChestCount);
+        Assert.Equal(0, ChestLock.CountChargingChests(table.Board.SavedBoard));
     }
 
     /// <summary>

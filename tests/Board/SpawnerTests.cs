@@ -214,10 +214,10 @@ public class SpawnerTests
         using var table = StartWithEmptyBoard();
         var chest = table.PutItem(WoodenChest, 3, 5);
         chest.Charging.SetChestState(ChestState.CHARGING);
-        Assert.Equal(1, table.Board.ItemMarks.ChargingChestCount);
+        Assert.Equal(1, ChestLock.CountChargingChests(table.Board.SavedBoard));
 
         WaitUntilChestIsOpen(table, chest);
-        Assert.Equal(0, table.Board.ItemMarks.ChargingChestCount);
+        Assert.Equal(0, ChestLock.CountChargingChests(table.Board.SavedBoard));
     }
 
     [Fact]
@@ -331,7 +331,7 @@ public class SpawnerTests
         table.Board.Placer.RemoveItemsWhere(item => item == otherItem);
 
         Assert.Equal([chest], table.Board.Items);
-        Assert.Equal(1, table.Board.ItemMarks.ChargingChestCount);
+        Assert.Equal(1, ChestLock.CountChargingChests(table.Board.SavedBoard));
     }
 
     [Fact]

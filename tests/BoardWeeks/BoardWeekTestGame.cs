@@ -70,8 +70,8 @@ public sealed class BoardWeekTestGame : HeadlessGame
     /// <summary>If the task completes a level, its chest is open afterwards.</summary>
     public void CompleteFirstTask()
     {
-        var task = Board.Session.SavedTasks.ActiveTasks[0];
-        if (!Board.Session.SavedTasks.ActiveTasks.Exists(open => open.CanBeCompleted(EventSave)))
+        var task = Board.SavedBoard.Tasks.ActiveTasks[0];
+        if (!Board.SavedBoard.Tasks.ActiveTasks.Exists(open => open.CanBeCompleted(EventSave)))
             PutItemsForNextTaskOnBoard();
         RunFor(1.5f);
         Tap("DoneButton");

@@ -1247,7 +1247,7 @@ public class BoardWeekTests
 
     private static void CompleteTaskAndAssertReports(BoardWeekTestGame game)
     {
-        var (pointsOfTask, points, level) = (game.Board.Session.SavedTasks.ActiveTasks[0].XP, game.EventSave.Progress, game.EventSave.Step);
+        var (pointsOfTask, points, level) = (game.Board.SavedBoard.Tasks.ActiveTasks[0].XP, game.EventSave.Progress, game.EventSave.Step);
         var pointsOfLevel = game.Board.Session.LevelTable.GetCurrentLevelRow(game.EventSave).TotalXP;
         game.CompleteFirstTask();
         Assert.Equal(
@@ -1448,6 +1448,6 @@ public class BoardWeekTests
         game.CallCheat("UpdateGameplayLevel", "SkipToGameplayLevel=70");
         game.RunUntil(() => game.AcceptsInput && CurrentGame.ShownBoard is { IsEventBoard: false }, 60);
         // This type means a generated task, which only the main board has.
-        Assert.Contains(game.Board.Session.SavedTasks.ActiveTasks, task => task.BoardTaskType == BoardTaskType.GemIndex);
+        Assert.Contains(game.Board.SavedBoard.Tasks.ActiveTasks, task => task.BoardTaskType == BoardTaskType.GemIndex);
     }
 }

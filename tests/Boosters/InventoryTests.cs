@@ -15,7 +15,7 @@ public sealed class InventoryTests : IDisposable
 
     private readonly BoardTestGame _game = BoardTestGame.StartWithEmptyBoard(2);
 
-    private InventoryEntity Inventory => _game.Board.Session.GetInventoryEntity();
+    private InventoryEntity Inventory => _game.Board.SavedBoard.Inventory;
 
     public void Dispose() => _game.Dispose();
 

@@ -61,7 +61,7 @@ public class CheatTests : ScreenTestBase
         BoardCheats.SpawnActiveTaskItem();
         WaitUntilIdle();
         var goals = Game
-            .Board.Session.SavedTasks.ActiveTasks.SelectMany(task => task.SplitIntoSingleItemGoals())
+            .Board.SavedBoard.Tasks.ActiveTasks.SelectMany(task => task.SplitIntoSingleItemGoals())
             .Select(goal => $"{goal.ItemSet}_{goal.ItemLevel}");
         Assert.Equal(goals.Order(), User.ActiveRewards.Select(reward => $"{reward.SetID}_{reward.Level}").Order());
     }
@@ -127,7 +127,7 @@ public class CheatTests : ScreenTestBase
         player.PlayUntil(() => player.PlayerLevelLog.CompletedTaskCount >= 2);
         Assert.Equal(
             areTasksFromConfig,
-            Game.Board.Session.SavedTasks.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Default)
+            Game.Board.SavedBoard.Tasks.ActiveTasks.Exists(task => task.BoardTaskType == BoardTaskType.Default)
         );
     }
 

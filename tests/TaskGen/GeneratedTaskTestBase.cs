@@ -9,7 +9,7 @@ public abstract class GeneratedTaskTestBase(bool developer = false) : IDisposabl
 
     protected GeneratedTaskHandler Handler => CurrentGame.GeneratedTasks!;
 
-    protected SavedTasksEntity SavedTasks => Game.Board.Session.SavedTasks;
+    protected SavedTasksEntity SavedTasks => Game.Board.SavedBoard.Tasks;
 
     protected List<CustomerTask> TasksInSlots => SavedTasks.ActiveTasks.FindAll(task => task.UsesGeneratedTaskSlot);
 

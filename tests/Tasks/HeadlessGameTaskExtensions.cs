@@ -9,7 +9,7 @@ internal static class HeadlessGameTaskExtensions
 
     extension(HeadlessGame game)
     {
-        public SavedTasksEntity SavedTasks => game.Board.Session.SavedTasks;
+        public SavedTasksEntity SavedTasks => game.Board.SavedBoard.Tasks;
 
         public TaskStripController TaskStrip => CurrentGame.TaskStrip!;
 

@@ -250,8 +250,8 @@ public sealed class FirstLevelsTutorialTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 1);
         // The tutorial itself explains the first three tasks.
-        game.Board.Session.SavedTasks.CompletedMaxTaskNoInRow = 3;
-        game.Board.Session.SavedTasks.ActiveTasks.Clear();
+        game.Board.SavedBoard.Tasks.CompletedMaxTaskNoInRow = 3;
+        game.Board.SavedBoard.Tasks.ActiveTasks.Clear();
         game.RestartOnBoard();
 
         game.RunFor(2.5f);

@@ -42,7 +42,7 @@ public static partial class BoardCheats
     [Cheat("Puts the items for the first task that cannot be completed yet on free cells")]
     public static void Stock()
     {
-        var task = Board.Session.SavedTasks.ActiveTasks.Find(task => !task.CanBeCompleted(Board.SavedBoard))
+        var task = Board.SavedBoard.Tasks.ActiveTasks.Find(task => !task.CanBeCompleted(Board.SavedBoard))
             ?? throw new CheatRefusedException("No task is open");
         var requiredItems = task.GetRequiredItems();
         if (Board.Grid.GetFreeCells().Count < requiredItems.Count)
@@ -65,7 +65,7 @@ public static partial class BoardCheats
     [Cheat("Empties the inventory, but keeps its spawners")]
     public static void EmptyBag()
     {
-        Board.Session.GetInventoryEntity().ClearItems();
+        Board.SavedBoard.Inventory.ClearItems();
         EventRaiser.SaveAndRaiseInventoryUpdated();
     }
 
@@ -134,7 +134,7 @@ public static partial class BoardCheats
     public static void SpawnActiveTaskItem(int taskNo = 0)
     {
         var board = Board;
-        var tasks = board.Session.SavedTasks.ActiveTasks;
+        var tasks = board.SavedBoard.Tasks.ActiveTasks;
         if (tasks.Count == 0)
             throw new CheatRefusedException("No task found with the given id.");
         if (taskNo < 0 || taskNo > tasks.Count)
@@ -167,7 +167,7 @@ public static partial class BoardCheats
     public static void SpawnBubbleForTask()
     {
         var goal = Board
-            .Session.SavedTasks.ActiveTasks.OrderBy(_ => Rng.NextFloat)
+            .SavedBoard.Tasks.ActiveTasks.OrderBy(_ => Rng.NextFloat)
             .Select(task => task.SplitIntoSingleItemGoals().Find(goal => goal.ItemLevel > 1))
             .FirstOrDefault(goal => goal != null);
         if (goal == null)

@@ -6,6 +6,15 @@ public readonly record struct ChestLock(ChestBoardItem Chest, ItemEntity Item)
 {
     private const long FinishTimeIfNotCharging = -1;
 
+    /// <summary>Counts the charging chests on the board and in its inventory.</summary>
+    public static int CountChargingChests(ISavedBoard board) =>
+        board.Positions.Count(position => IsCharging(position.Item)) + board.Inventory.InventoryItems.Count(IsCharging);
+
+    public static bool CanUnlockAnotherChest(ISavedBoard board, BoardData boardData) =>
+        CountChargingChests(board) < boardData.MaxChargingChestCount;
+
+    public static bool IsCharging(ItemEntity? item) => item?.ChestState == ChestState.CHARGING;
+
     /// <summary>Prepares a chest that is placed on the board. A new chest is filled.</summary>
     public void Initialize()
     {

@@ -84,9 +84,9 @@ public sealed class BoardOverview(HeadlessGame game)
             .SelectMany(task => task.GetRequiredItems())
             .Where(goal => !MovableItems.Any(item => item.ToItemInfo() == goal))
             .ToList();
-        return Board
-            .Session.GetInventoryEntity()
-            .InventoryItems.FindIndex(item => missingGoals.Exists(goal => goal.SetID == item.SetID && goal.Level >= item.Level));
+        return Board.SavedBoard.Inventory.InventoryItems.FindIndex(item =>
+            missingGoals.Exists(goal => goal.SetID == item.SetID && goal.Level >= item.Level)
+        );
     }
 
     public static ItemInfo GetItemWantedByMachine(ItemController machine) =>

@@ -56,7 +56,7 @@ public sealed partial class SimulatedPlayer
     {
         var chests = _overview.MovableItems.Where(item => item.Data is ChestBoardItem).ToList();
         var lockedChest = chests.Find(chest => chest.Entity.ChestState == ChestState.WAITING);
-        if (lockedChest != null && Board.ItemMarks.ChargingChestCount == 0)
+        if (lockedChest != null && ChestLock.CountChargingChests(Board.SavedBoard) == 0)
             return TryStartUnlockingChest(lockedChest);
         var pickBox = _overview.MovableItems.FirstOrDefault(item => item.Data is PickBoxBoardItem);
         if (pickBox != null)
@@ -152,7 +152,7 @@ public sealed partial class SimulatedPlayer
         var itemToStore = spareItems
             .Where(item => !BoardOverview.IsNeededFor(item, _overview.UncompletedTasks))
             .MaxBy(item => item.Entity.Level);
-        var hasInventorySpace = User.Level > 1 && !Board.Session.GetInventoryEntity().IsFull();
+        var hasInventorySpace = User.Level > 1 && !Board.SavedBoard.Inventory.IsFull();
         if (!hasInventorySpace || itemToStore is not { Entity.Level: >= MinLevelToStore })
             return false;
         _pointer.Wait(SimulatedPointer.SecondsToDecide);

@@ -6,7 +6,7 @@ public sealed partial class SimulatedPlayer
     private void WaitForEnergyOrSpawner()
     {
         var areTaskCardsChanging =
-            Board.Session.SavedTasks.ActiveTasks.Count != _overview.TaskCards.Count || _overview.TaskCards.Exists(card => card.IsCompleted);
+            Board.SavedBoard.Tasks.ActiveTasks.Count != _overview.TaskCards.Count || _overview.TaskCards.Exists(card => card.IsCompleted);
         if (_overview.HasEnergy || areTaskCardsChanging)
         {
             PlayerLevelLog.CurrentEntry.SecondsWithoutMove += 1;

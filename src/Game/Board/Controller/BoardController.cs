@@ -15,7 +15,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
 
     public override MergeHintControllerBase MergeHints => MergeHintController;
 
-    public InventoryRetrievalHighlights InventoryRetrievalHighlights { get; private set; } = null!;
+    private InventoryRetrievalHighlights InventoryRetrievalHighlights { get; set; } = null!;
 
     public LastSale LastSale { get; } = new();
     public BoardSession Session { get; private set; } = null!;
@@ -95,7 +95,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
         Placer = new(Session, Grid, itemViews, animator, Discoveries, Selection, Reports, Tutorial, InventoryRetrievalHighlights);
         Sales = new(LastSale, Grid, Placer, itemViews, ItemInputBlocks, Selection, SpawnerControl, Reports, Tutorial);
         Purchases = new(Session, Tutorial);
-        Inventory = new(Session, Grid, Placer, SpawnerControl, Reports, Tutorial, ScreenParts);
+        Inventory = new(Session, Grid, Placer, SpawnerControl, Reports, Tutorial, ScreenParts, InventoryRetrievalHighlights);
         Mover = new(Session, Grid, Reports, Selection, Placer, this);
         BubblePopper = new(Session, Placer, Node);
         CloudAndBoxOpener = new(Session, Grid, Placer, DestroyToken);

@@ -12,13 +12,6 @@ public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenP
 
     private bool _isLevelUpInProgress;
 
-    /// <summary>The number of charging chests on the board and in the inventory.</summary>
-    public int ChargingChestCount =>
-        session.SavedPositions.Count(saved => IsChargingChest(saved.Item))
-        + session.GetInventoryEntity().InventoryItems.Count(IsChargingChest);
-
-    public bool CanUnlockAnotherChest => ChargingChestCount < session.BoardData.MaxChargingChestCount;
-
     /// <summary>During a level-up, no item is marked as required.</summary>
     public void SetLevelUpInProgress(bool isLevelingUp)
     {
@@ -117,7 +110,7 @@ public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenP
     /// </summary>
     private void UpdateUnopenedChestMarks()
     {
-        var isBlockedByStoredChest = session.GetInventoryEntity().InventoryItems.Exists(IsChargingChest);
+        var isBlockedByStoredChest = session.GetInventoryEntity().InventoryItems.Exists(ChestLock.IsCharging);
         var canStartCharging = !isBlockedByStoredChest && !grid.Positions.Exists(IsChargingChestWithGemPrice);
         foreach (var position in grid.Positions)
         {
@@ -132,7 +125,5 @@ public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenP
 
     // True if the player can pay gems to open this charging chest immediately.
     private static bool IsChargingChestWithGemPrice(BoardPosition position) =>
-        position.Item is { Data: ChestBoardItem { Config.GemSkipAmount: > 0 } } chest && IsChargingChest(chest.Entity);
-
-    private static bool IsChargingChest(ItemEntity? item) => item?.ChestState == ChestState.CHARGING;
+        position.Item is { Data: ChestBoardItem { Config.GemSkipAmount: > 0 } } chest && ChestLock.IsCharging(chest.Entity);
 }

@@ -8,7 +8,8 @@ public sealed class BoardInventory(
     SpawnerControl spawnerControl,
     BoardActionReports reports,
     BoardTutorial tutorial,
-    BoardScreenParts screenParts
+    BoardScreenParts screenParts,
+    InventoryRetrievalHighlights retrievalHighlights
 )
 {
     private ItemStorage Storage => new(session.SavedBoard, session.BoardData, session.PlayerSave);
@@ -56,4 +57,7 @@ public sealed class BoardInventory(
         placer.ShowItemFromOutside(item, ItemOrigin.FromBag, Button?.Node);
         return true;
     }
+
+    /// <summary>Shows which items the player has taken out since the last call.</summary>
+    public void HighlightItemsTakenOut() => retrievalHighlights.ShowHighlights();
 }

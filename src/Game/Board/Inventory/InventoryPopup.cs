@@ -30,7 +30,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop
     {
         var boardController = CurrentGame.ShownBoard!;
         _board = boardController;
-        _inventory = boardController.Session.GetInventoryEntity();
+        _inventory = boardController.SavedBoard.Inventory;
         InventorySlotOfferView.BoardReceivingContents = _board.BoardData;
         ShowGemCounterAboveBackground();
         InitializeTabs();
@@ -63,7 +63,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop
         if (hasPlayerTakenItemOut)
         {
             _inventory.IsRemoveInventoryItem = false;
-            _board.InventoryRetrievalHighlights.ShowHighlights();
+            _board.Inventory.HighlightItemsTakenOut();
         }
         var isArchiveTutorialInterrupted =
             Tutorials.LastClosedStep is { Topic: TutorialStepId.OpenBagForArchive }

@@ -112,7 +112,7 @@ public sealed class ItemSourceFinder(BoardController board)
     private IEnumerable<BoardItemData> GetBoardAndInventoryItems(BoardData boardData) =>
         board
             .Items.Select(item => item.Entity)
-            .Concat(board.Session.GetInventoryEntity().InventoryItems)
+            .Concat(board.SavedBoard.Inventory.InventoryItems)
             .Where(item => item is { IsBubbled: false })
             .Select(item => boardData.GetItemData(item.SetID, item.Level))
             .OfType<BoardItemData>();

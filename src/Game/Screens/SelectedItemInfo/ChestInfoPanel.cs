@@ -43,7 +43,7 @@ public class ChestInfoPanel : SelectedItemPanelBase
     {
         if (item is not { Data: ChestBoardItem, Entity.ChestState: ChestState.WAITING })
             return;
-        if (Board.ItemMarks.CanUnlockAnotherChest)
+        if (ChestLock.CanUnlockAnotherChest(Board.SavedBoard, Board.BoardData))
             item.Charging.StartUnlockingChest();
         else
             ChestLimitWarning.Open();

@@ -61,7 +61,7 @@ public sealed class PackageOfferPopup : OfferPopupBase
         var package = IAPController.GetPackagesConfig().GetInventorySlotPackage();
         if (package is null)
             return null;
-        int sizeAfterPurchase = board.Session.GetInventoryEntity().InventorySize + package.Contents.Slots;
+        int sizeAfterPurchase = board.SavedBoard.Inventory.InventorySize + package.Contents.Slots;
         return sizeAfterPurchase <= board.BoardData.InventoryCellCount ? package : null;
     }
 

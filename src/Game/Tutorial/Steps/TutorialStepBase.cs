@@ -81,7 +81,7 @@ public abstract partial class TutorialStepBase : ITutorialStep
     {
         var kind = item.ToItemInfo();
         var countForTasks = Board
-            .Session.SavedTasks.ActiveTasks.SelectMany(task => task.GetRequiredItems())
+            .SavedBoard.Tasks.ActiveTasks.SelectMany(task => task.GetRequiredItems())
             .Count(required => required == kind);
         var countForMachines = Board.Items.Count(machine => machine.IsMachineThatWantsItem(item.Entity));
         var neededCount = countForTasks + countForMachines;

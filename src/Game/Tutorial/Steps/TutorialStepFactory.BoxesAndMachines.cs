@@ -70,7 +70,7 @@ public static partial class TutorialStepFactory
         {
             TakeChest => new RewardsAreaTutorialStep(set => set == TutorialChest.SetID)
             {
-                OpenCondition = () => Board.ItemMarks.ChargingChestCount == 0,
+                OpenCondition = () => ChestLock.CountChargingChests(Board.SavedBoard) == 0,
             },
             SelectChest => new SelectItemTutorialStep(() => FindChestInState(ChestState.WAITING))
             {
@@ -78,9 +78,9 @@ public static partial class TutorialStepFactory
                 IsActionAlreadyDone = () =>
                     Board.Selection.SelectedPosition?.Item is { } item
                     && item == FindChestInState(ChestState.WAITING)
-                    && Board.ItemMarks.ChargingChestCount == 0
+                    && ChestLock.CountChargingChests(Board.SavedBoard) == 0
                     && !Tutorials.IsStepPostponed(SelectChest),
-                OpenCondition = () => Board.ItemMarks.ChargingChestCount == 0,
+                OpenCondition = () => ChestLock.CountChargingChests(Board.SavedBoard) == 0,
                 NextSteps = [UnlockChest],
             },
             UnlockChest => new SelectedItemButtonTutorialStep(
@@ -89,7 +89,7 @@ public static partial class TutorialStepFactory
                 TutorialHandOrArrow.Hand
             )
             {
-                OpenCondition = () => Board.ItemMarks.ChargingChestCount == 0,
+                OpenCondition = () => ChestLock.CountChargingChests(Board.SavedBoard) == 0,
                 NextSteps = [SkipChest],
             },
             SkipChest => new SelectedItemButtonTutorialStep(
