@@ -283,8 +283,8 @@ public class BoardRobustnessTests
                 game.Tap(spawner);
                 game.Tap(spawner);
                 break;
-            case < 7 when board.Merger.TryFindMergePartners(item, out var partners):
-                game.Drag(from, GetScreenPositionOfCell(partners[0].Entity.BoardIndex), 0.03f);
+            case < 7 when board.Items.FirstOrDefault(item.Drag.CanMergeIntoOrCharge) is { } partner:
+                game.Drag(from, GetScreenPositionOfCell(partner.Entity.BoardIndex), 0.03f);
                 break;
             case < 9:
                 game.Drag(from, GetScreenPositionOfCell(random.NextSingle() * 7.2f - 0.6f, random.NextSingle() * 9 - 1), 0.03f);

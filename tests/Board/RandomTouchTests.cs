@@ -140,8 +140,8 @@ public class RandomTouchTests
                 game.Tap(from);
                 break;
             // Merges two items.
-            case < 11 when board.Merger.TryFindMergePartners(item, out var partners):
-                game.Drag(from, GetScreenPositionOfCell(partners[0].Entity.BoardIndex), 0.03f);
+            case < 11 when board.Items.FirstOrDefault(item.Drag.CanMergeIntoOrCharge) is { } partner:
+                game.Drag(from, GetScreenPositionOfCell(partner.Entity.BoardIndex), 0.03f);
                 break;
             // Drops an item anywhere.
             case < 13:

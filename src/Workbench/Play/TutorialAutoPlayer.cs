@@ -174,15 +174,15 @@ public sealed class TutorialAutoPlayer(HeadlessGame game)
         var goals = game.GameRoot.PlayerSave.BoardTask.ActiveTasks.SelectMany(task => task.SplitIntoSingleItemGoals()).ToList();
         foreach (var item in freeItems)
         {
-            if (!board.Merger.TryFindMergePartners(item, out var partners))
+            if (board.Items.FirstOrDefault(item.Drag.CanMergeIntoOrCharge) is not { } partner)
                 continue;
             var equalFreeItemCount = freeItems.Count(other => other.Entity.HasSameLevelAndSet(item.Entity));
             var unneededItemCount = equalFreeItemCount - goals.Count(goal => board.TaskFlights.DoesItemMatchTaskGoal(item, goal));
-            var isPartnerFree = !partners[0].Entity.IsJelly;
+            var isPartnerFree = !partner.Entity.IsJelly;
             var usedFreeItemCount = isPartnerFree ? 2 : 1;
             if (unneededItemCount < usedFreeItemCount)
                 continue;
-            game.Drag(GetScreenPosition(item.Node), GetScreenPosition(partners[0].Node));
+            game.Drag(GetScreenPosition(item.Node), GetScreenPosition(partner.Node));
             return true;
         }
         return false;

@@ -44,7 +44,7 @@ public sealed class BoardOverview(HeadlessGame game)
 
     public static bool ShouldMerge(ItemController item, ItemController target, List<ItemController> unneededItems)
     {
-        if (item.Drag.GetMergeOutcome(target) is not (MergeOutcome.Merge or MergeOutcome.Charge))
+        if (!item.Drag.CanMergeIntoOrCharge(target))
             return false;
         if (item.Entity.SetID != target.Entity.SetID)
             return true;

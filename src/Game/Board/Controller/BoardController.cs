@@ -15,33 +15,35 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
 
     public override MergeHintControllerBase MergeHints => MergeHintController;
 
-    private InventoryRetrievalHighlights InventoryRetrievalHighlights { get; set; } = null!;
-
+    // The parts that items, popups and other screens use. Whoever only wants to know what the player has asks the save.
     public LastSale LastSale { get; } = new();
     public BoardSession Session { get; private set; } = null!;
     public BoardGrid Grid { get; private set; } = null!;
-    private BoardScreenParts ScreenParts { get; set; } = null!;
-    private BoardActionReports Reports { get; set; } = null!;
     public BoardTutorial Tutorial { get; private set; } = null!;
     public SpawnerControl SpawnerControl { get; private set; } = null!;
     public ItemMarks ItemMarks { get; private set; } = null!;
     public ItemSelection Selection { get; private set; } = null!;
-    private ItemDiscoveries Discoveries { get; set; } = null!;
-    private SaveRepairOnScreenChange ScreenChangeRepair { get; set; } = null!;
     public ItemPlacer Placer { get; private set; } = null!;
     public ItemSales Sales { get; private set; } = null!;
     public ItemPurchases Purchases { get; private set; } = null!;
     public BoardInventory Inventory { get; private set; } = null!;
+    public BoosterActions BoosterActions { get; private set; } = null!;
+    public TaskFlights TaskFlights { get; private set; } = null!;
+
+    // The parts that only the board and the parts of its items use.
+    private InventoryRetrievalHighlights InventoryRetrievalHighlights { get; set; } = null!;
+    private BoardScreenParts ScreenParts { get; set; } = null!;
+    private BoardActionReports Reports { get; set; } = null!;
+    private ItemDiscoveries Discoveries { get; set; } = null!;
+    private SaveRepairOnScreenChange ScreenChangeRepair { get; set; } = null!;
     private ItemMover Mover { get; set; } = null!;
     private BubblePopper BubblePopper { get; set; } = null!;
     private CloudAndBoxOpener CloudAndBoxOpener { get; set; } = null!;
-    public ItemMerger Merger { get; private set; } = null!;
+    private ItemMerger Merger { get; set; } = null!;
     private ItemSpawner ItemSpawner { get; set; } = null!;
     private BoosterTargeting BoosterTargeting { get; set; } = null!;
-    public BoosterActions BoosterActions { get; private set; } = null!;
     private CurrencyCollector CurrencyCollector { get; set; } = null!;
     private ItemClicks ItemClicks { get; set; } = null!;
-    public TaskFlights TaskFlights { get; private set; } = null!;
 
     public BoardData BoardData => Session.BoardData;
     public PlayerSave PlayerSave => Session.PlayerSave;

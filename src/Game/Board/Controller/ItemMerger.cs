@@ -11,16 +11,6 @@ public sealed class ItemMerger(
     MergeParticleController mergeEffects
 )
 {
-    /// <summary>Returns true if dropping the first item on the second would merge them or charge a machine.</summary>
-    public bool CanMergeItemsOrChargeMachine(ItemController itemController1, ItemController itemController2) =>
-        itemController1.Drag.GetMergeOutcome(itemController2) is MergeOutcome.Merge or MergeOutcome.Charge;
-
-    public bool TryFindMergePartners(ItemController itemController, out List<ItemController> mergePartners)
-    {
-        mergePartners = [.. grid.Items.Where(other => CanMergeItemsOrChargeMachine(itemController, other))];
-        return mergePartners.Count > 0;
-    }
-
     private void ShowMerge(SavedMerge merge, BoardPosition sourcePosition, BoardPosition targetPosition)
     {
         var target = targetPosition.Item!;

@@ -25,7 +25,7 @@ public partial class MergeHintController : MergeHintControllerBase
     /// </summary>
     protected override bool ShouldShowMergeHint(ItemControllerBase dragged, ItemControllerBase target)
     {
-        if (dragged.Drag.GetMergeOutcome(target) is not (MergeOutcome.Merge or MergeOutcome.Charge))
+        if (!dragged.Drag.CanMergeIntoOrCharge(target))
             return false;
         var isChargeForMachine = dragged.Data is MachineChargeBoardItem && MergeRules.GetSetIdOfChargeItems(target.Data) != 0;
         return !isChargeForMachine || ((BoardController)dragged.Board).Session.DoesItemSetHaveOnlyOneItem(dragged.Data.ToItemInfo());

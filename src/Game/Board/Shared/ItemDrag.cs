@@ -65,6 +65,9 @@ public class ItemDrag(ItemControllerBase item, OverlapTrigger overlapTrigger)
         Board.OnItemDragStopped(item);
     }
 
+    /// <summary>True if dropping the item on the target would merge them or charge a machine.</summary>
+    public bool CanMergeIntoOrCharge(ItemControllerBase target) => GetMergeOutcome(target) is MergeOutcome.Merge or MergeOutcome.Charge;
+
     /// <summary>Returns what happens if this item is dropped on the target now.</summary>
     public MergeOutcome GetMergeOutcome(ItemControllerBase target)
     {
@@ -116,7 +119,7 @@ public class ItemDrag(ItemControllerBase item, OverlapTrigger overlapTrigger)
     {
         if (item.PointerInput.CurrentDragStatus != ItemPointerInput.DragStatus.DRAGGING)
             return false;
-        var partner = GetItemsUnderItem().FirstOrDefault(below => GetMergeOutcome(below) is MergeOutcome.Merge or MergeOutcome.Charge);
+        var partner = GetItemsUnderItem().FirstOrDefault(CanMergeIntoOrCharge);
         Board.HighlightMergePartner(partner);
         return partner is not null;
     }

@@ -26,8 +26,7 @@ public class DragItemTutorialStep(Func<(ItemController? Source, ItemController? 
     /// The merge is only checked before the step opens, because the step's own input restrictions may forbid it afterwards.
     /// </summary>
     protected override bool HasTargetOnScreen() =>
-        FindSourceAndDestination() is ({ } source, { } destination)
-        && (IsActive || Board.Merger.CanMergeItemsOrChargeMachine(source, destination));
+        FindSourceAndDestination() is ({ } source, { } destination) && (IsActive || source.Drag.CanMergeIntoOrCharge(destination));
 }
 
 /// <summary>The player frees an item from its jelly with an equal item from the spawner.</summary>
