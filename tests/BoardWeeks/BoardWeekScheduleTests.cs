@@ -254,7 +254,8 @@ public sealed class BoardWeekScheduleTests : IDisposable
         };
 
         // The player rises from 2 to 7 points.
-        Assert.False(player.GrantTaskRewardsAndCheckLevelUp(board, new() { XP = PointsOfTask }, levels));
+        player.GrantTaskRewards(board, new() { XP = PointsOfTask }, levels);
+        Assert.False(player.IsCurrentLevelCompleted());
         Assert.Equal(
             [FlowerLevel1, FlowerLevel5, FlowerLevel5, GardenSpawnerLevel3, LanternLevel1],
             player.ActiveRewards.Select(won => $"{won.SetID}_{won.Level}")

@@ -1289,12 +1289,11 @@ public class BoardWeekTests
         ];
 
         const int SurplusPoints = 1;
-        var isLevelCompleted = save.GrantTaskRewardsAndCheckLevelUp(board, new() { XP = pointsOfLevel + SurplusPoints }, levels);
-        Assert.True(isLevelCompleted);
+        save.GrantTaskRewards(board, new() { XP = pointsOfLevel + SurplusPoints }, levels);
+        Assert.True(save.IsCurrentLevelCompleted());
         // The chest of the first level is still open.
-        Assert.False(game.Board.Session.Tasks.DoesTaskCompleteLevel(new() { XP = pointsOfLevel }));
-        var isLevelCompletedAgain = save.GrantTaskRewardsAndCheckLevelUp(board, new() { XP = pointsOfLevel }, levels);
-        Assert.False(isLevelCompletedAgain);
+        Assert.False(save.DoPointsCompleteLevel(levels.GetCurrentLevelRow(save), pointsOfLevel));
+        save.GrantTaskRewards(board, new() { XP = pointsOfLevel }, levels);
         game.RunUntil(() => game.PopupName != "none");
         game.ClaimOpenChest();
         const int SecondLevel = 2;
@@ -1313,7 +1312,8 @@ public class BoardWeekTests
         Assert.Throws<InvalidOperationException>(() =>
             CurrentGame.ChangeSaveOrRestore(() =>
             {
-                Assert.True(save.GrantTaskRewardsAndCheckLevelUp(board, new() { XP = pointsOfLevel }, levels));
+                save.GrantTaskRewards(board, new() { XP = pointsOfLevel }, levels);
+                Assert.True(save.IsCurrentLevelCompleted());
                 throw new InvalidOperationException();
             })
         );

@@ -33,24 +33,27 @@ public sealed record CustomerTaskCompletion(
         if (!board.IsEventBoard)
             board.SavedTasks.TotalCompletedTaskCount++;
         // After a special task, the player must accept the next one first.
-        bool completesLevel = !isSpecialTask && board.Tasks.AddNextTasks(task);
+        if (!isSpecialTask)
+            board.Tasks.AddNextTasks(task);
         board.Features.NotifyOfCompletedTask(new(task, board.IsEventBoard));
-        var completion = isSpecialTask ? CompleteSpecialTask(task, board) : CompleteRegularTask(task, board, completesLevel);
+        var completion = isSpecialTask ? CompleteSpecialTask(task, board) : CompleteRegularTask(task, board);
         EventRaiser.RequestPlayerDataSave();
         return completion;
     }
 
-    private static CustomerTaskCompletion CompleteRegularTask(CustomerTask task, BoardSession board, bool completesLevel)
+    private static CustomerTaskCompletion CompleteRegularTask(CustomerTask task, BoardSession board)
     {
         if (board.EventEntity is { } boardWeek && task.CountsTowardsTaskLimit)
             EventBus<AnalyticsEvents.BoardWeekPointsReceived>.Raise(new(task, boardWeek));
+        bool wasLevelCompleted = board.SavedBoard.IsCurrentLevelCompleted();
         board.Tasks.CompleteTask(task);
+        bool hasCompletedLevel = !wasLevelCompleted && board.SavedBoard.IsCurrentLevelCompleted();
         CompleteTaskGoalTutorialIfItsLastTaskIsDone(task, board.PlayerSave);
 
         // Removes the items only after the report, because the report contains how full the board was when the task was completed.
         Log.RunAndLogErrors(() => TaskAnalytics.ReportTaskCompleted(task, board));
         var deliveredItemCoordinates = RemoveDeliveredItems(task, board.SavedPositions);
-        return new(deliveredItemCoordinates, completesLevel, SpecialTaskReward: null);
+        return new(deliveredItemCoordinates, hasCompletedLevel, SpecialTaskReward: null);
     }
 
     private static void CompleteTaskGoalTutorialIfItsLastTaskIsDone(CustomerTask task, PlayerSave player)

@@ -8,8 +8,8 @@ public static class BoardWeekLevelProgress
 {
     extension(BoardWeekEntity eventRun)
     {
-        /// <summary>Grants the rewards of a task. Returns true if the task completed the level.</summary>
-        public bool GrantTaskRewardsAndCheckLevelUp(BoardData boardData, CustomerTask completedTask, LevelData levelData)
+        /// <summary>Grants the rewards of a task. Its points can complete the level.</summary>
+        public void GrantTaskRewards(BoardData boardData, CustomerTask completedTask, LevelData levelData)
         {
             eventRun.SaveChestsAndRequiredPoints(levelData);
             var level = levelData.GetCurrentLevelRow(eventRun);
@@ -22,13 +22,17 @@ public static class BoardWeekLevelProgress
             {
                 // If the level is completed and its chest has yet to be opened, these points count for the next level.
                 eventRun.AddPointsForNextLevel(completedTask.XP);
-                return false;
+                return;
             }
             var isFinalLevel = eventRun.Step >= levelData.CreateLevelsOfEventRun(eventRun).Count;
-            return eventRun.AddPointsAndCheckLevelUp(boardData, level, nextLevel, completedTask.XP, itemReward, isFinalLevel);
+            eventRun.AddPointsAndGrantRewards(boardData, level, nextLevel, completedTask.XP, itemReward, isFinalLevel);
         }
 
-        private bool AddPointsAndCheckLevelUp(
+        /// <summary>True if these points complete the level. While the chest of the last level is unopened, no points do.</summary>
+        public bool DoPointsCompleteLevel(LevelTableRow currentLevel, int points) =>
+            !eventRun.IsCurrentLevelCompleted() && eventRun.Progress + points >= currentLevel.TotalXP;
+
+        private void AddPointsAndGrantRewards(
             BoardData boardData,
             LevelTableRow level,
             LevelTableRow nextLevel,
@@ -43,8 +47,8 @@ public static class BoardWeekLevelProgress
                 previousXP: eventRun.Progress,
                 newXP: eventRun.Progress + points
             );
+            var completesLevel = eventRun.DoPointsCompleteLevel(level, points);
             eventRun.Progress += points;
-            var completesLevel = eventRun.Progress >= level.TotalXP;
             if (completesLevel)
             {
                 eventRun.Progress -= level.TotalXP;
@@ -62,7 +66,6 @@ public static class BoardWeekLevelProgress
             else
                 EventBus<PlayerDataEvents.XpAddedWithinLevel>.Raise(new(eventRun, level, itemReward));
             eventRun.SavePlayerData();
-            return completesLevel;
         }
 
         // The chest of the final level is claimed at once, because the event's board closes after it.

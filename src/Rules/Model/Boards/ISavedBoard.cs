@@ -30,8 +30,10 @@ public interface ISavedBoard
 
     LevelTableRow GetCurrentLevelRow(LevelData levels);
 
-    /// <summary>Grants the rewards of a task. Returns true if it has completed the level.</summary>
-    bool GrantTaskRewards(CustomerTask task, BoardData board, LevelData levels);
+    /// <summary>True if a task that gives these points will complete the current level.</summary>
+    bool DoPointsCompleteLevel(int points, LevelData levels);
+
+    void GrantTaskRewards(CustomerTask task, BoardData board, LevelData levels);
 }
 
 public partial class PlayerSave : ISavedBoard
@@ -49,7 +51,10 @@ public partial class PlayerSave : ISavedBoard
 
     LevelTableRow ISavedBoard.GetCurrentLevelRow(LevelData levels) => levels.GetCurrentLevelRow(User);
 
-    bool ISavedBoard.GrantTaskRewards(CustomerTask task, BoardData board, LevelData levels) => task.GrantRewards(player: this);
+    bool ISavedBoard.DoPointsCompleteLevel(int points, LevelData levels) =>
+        User.DoesXPCompleteLevel(levels.GetCurrentLevelRow(User), points);
+
+    void ISavedBoard.GrantTaskRewards(CustomerTask task, BoardData board, LevelData levels) => task.GrantRewards(player: this);
 }
 
 public partial class BoardWeekEntity : ISavedBoard
@@ -67,6 +72,8 @@ public partial class BoardWeekEntity : ISavedBoard
 
     LevelTableRow ISavedBoard.GetCurrentLevelRow(LevelData levels) => levels.GetCurrentLevelRow(this);
 
-    bool ISavedBoard.GrantTaskRewards(CustomerTask task, BoardData board, LevelData levels) =>
-        this.GrantTaskRewardsAndCheckLevelUp(board, task, levels);
+    bool ISavedBoard.DoPointsCompleteLevel(int points, LevelData levels) =>
+        this.DoPointsCompleteLevel(levels.GetCurrentLevelRow(this), points);
+
+    void ISavedBoard.GrantTaskRewards(CustomerTask task, BoardData board, LevelData levels) => this.GrantTaskRewards(board, task, levels);
 }

@@ -29,6 +29,10 @@ public static class LevelProgress
             EventBus<PlayerDataEvents.XpAddedWithinLevel>.Raise(new() { CurrentLevelRow = currentLevel });
         }
 
+        /// <summary>True if this XP completes the level. While the chest of the last level is unopened, no XP does.</summary>
+        public bool DoesXPCompleteLevel(LevelTableRow currentLevel, int addedXP) =>
+            !user.IsLevelUpPending() && user.LevelXP + addedXP >= currentLevel.TotalXP;
+
         /// <summary>
         /// Adds XP to the player's total. If the XP is sufficient and the chest of the last level is closed, also completes the current level.
         /// Otherwise, LevelXP does not change.
@@ -38,7 +42,7 @@ public static class LevelProgress
         {
             user.TotalXP += addedXP;
             var current = levelData.GetCurrentLevelRow(user);
-            var canCompleteLevel = !user.IsLevelUpPending() && user.LevelXP + addedXP >= current.TotalXP;
+            var canCompleteLevel = user.DoesXPCompleteLevel(current, addedXP);
             if (canCompleteLevel)
                 user.CompleteLevel(current, levelData.GetNextLevelRow(user), addedXP);
             user.SavePlayerData();

@@ -27,25 +27,18 @@ public sealed class BoardTasks(ISavedBoard board, DesignedTaskData taskList, Lev
         InactiveFeatureItemReplacer.ReplaceItemsInBackground();
     }
 
-    public bool DoesTaskCompleteLevel(CustomerTask task) =>
-        !board.IsCurrentLevelCompleted()
-        && board.GetCurrentLevelRow(levelTable) is { } level
-        && board.PointsInLevel + task.XP >= level.TotalXP;
-
     /// <summary>
     /// Opens the designed tasks that follow a completed one. Call this before <see cref="CompleteTask"/>, because the next tasks depend on
     /// the level that the player reaches with the rewards of this task.
     /// </summary>
-    /// <returns>True if the task completes the level.</returns>
-    public bool AddNextTasks(CustomerTask completedTask)
+    public void AddNextTasks(CustomerTask completedTask)
     {
-        bool completesLevel = DoesTaskCompleteLevel(completedTask);
+        bool completesLevel = board.DoPointsCompleteLevel(completedTask.XP, levelTable);
         if (completesLevel)
             FindGeneratorThatCounts(completedTask)?.OnPlayerLevelCompleted(board.Level);
         AddTasksUpToLimit(completesLevel ? board.Level + 1 : board.Level, completedTask);
         if (completesLevel)
             EventBus<CustomerTaskEvents.PlayerOrEventLevelUpStarted>.Raise(new());
-        return completesLevel;
     }
 
     /// <summary>Saves a task as completed, generates the task that replaces it, and grants its rewards.</summary>

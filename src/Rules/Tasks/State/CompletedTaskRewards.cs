@@ -6,15 +6,14 @@ public static class CompletedTaskRewards
     extension(CustomerTask task)
     {
         /// <summary>Grants the rewards of a completed task on the main board.</summary>
-        /// <returns>True if this completed the player's level.</returns>
-        public bool GrantRewards(PlayerSave player)
+        public void GrantRewards(PlayerSave player)
         {
             var (itemReason, gemReason, coinAndXPReason) = GetRewardReasonsForAnalytics(task);
             (task.ExtraItems ?? []).GrantReward(itemReason);
             player.Wallet.Add(CollectableType.Coin, task.CoinReward, coinAndXPReason);
             player.Wallet.Add(CollectableType.Gem, task.GemReward, gemReason);
             LogManager.Log($"Task completed, total XP is {player.User.TotalXP + task.XP}");
-            return player.Wallet.Add(CollectableType.XP, task.XP, coinAndXPReason);
+            player.Wallet.Add(CollectableType.XP, task.XP, coinAndXPReason);
         }
 
         /// <summary>Returns the reason that reports give for the coins, XP and event points of this task.</summary>
