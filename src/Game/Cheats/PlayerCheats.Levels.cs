@@ -21,8 +21,7 @@ public static partial class PlayerCheats
             User.Level = level;
             ArchiveOverdueItemChains();
             tasks.CompletedTasks = completedTasks;
-            tasks.LevelStartConfigEnabled = false;
-            tasks.DynamicXpFromLevel = 0;
+            tasks.StopGeneratedTasks();
             tasks.ActiveTasks.Clear();
         }
         UpdateSaveAfterLevelJump(tasks);
@@ -81,7 +80,7 @@ public static partial class PlayerCheats
         tasks.LeftoverDoubleTasks.Clear();
         tasks.CompletedTasks.Clear();
         tasks.CompletedMaxTaskNoInRow = taskNo - 1;
-        tasks.DynamicTaskEnabled = false;
+        tasks.StopGeneratedTasks();
         User.Level = playerLevel;
         User.TotalXP = totalXP;
         User.LevelXP = levelXP;
@@ -132,7 +131,7 @@ public static partial class PlayerCheats
         var handler = CurrentGame.GeneratedTasks;
         if (handler is { AreGeneratedTasksEnabled: true } && User.Level >= handler.FirstLevelWithGeneratedTasks)
         {
-            tasks.DynamicTaskEnabled = true;
+            tasks.StartGeneratedTasks();
             tasks.PendingLevelUpTaskGeneration = true;
         }
         User.SavePlayerData();

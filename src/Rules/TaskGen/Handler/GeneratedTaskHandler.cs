@@ -119,7 +119,7 @@ public sealed class GeneratedTaskHandler
             return;
         LogManager.Log($"[BoardTaskHandler.TriggerLevelUpTaskGeneration] DynamicTaskEnabled={savedTasks.DynamicTaskEnabled}");
         savedTasks.PendingLevelUpTaskGeneration = false;
-        savedTasks.DynamicTaskEnabled = true;
+        savedTasks.StartGeneratedTasks();
         _tasks!.SelectTier();
         EventRaiser.RequestPlayerDataSave();
     }
@@ -141,7 +141,7 @@ public sealed class GeneratedTaskHandler
             LogManager.Log($"Ratings updated: XP={xpRating}, Task={taskRating}");
         });
         _boardTime.Restart(tasks.Ratings, _isAppPaused);
-        savedTasks.LevelStartConfigEnabled = AreGeneratedTasksEnabled;
+        savedTasks.SaveConfigStateAtLevelStart(AreGeneratedTasksEnabled);
     }
 
     public void OnNewDay() => CurrentGame.Player!.BoardTask.DailyShortTaskCount = 0;
@@ -191,8 +191,8 @@ public sealed class GeneratedTaskHandler
     private void UseLevelXpFromTaskConfigIfEnabled(SavedTasksEntity savedTasks)
     {
         if (User.Level < FirstLevelWithGeneratedTasks)
-            savedTasks.LevelStartConfigEnabled = AreGeneratedTasksEnabled;
+            savedTasks.SaveConfigStateAtLevelStart(AreGeneratedTasksEnabled);
         if (savedTasks.LevelStartConfigEnabled && savedTasks.DynamicXpFromLevel < 1)
-            savedTasks.DynamicXpFromLevel = User.Level;
+            savedTasks.StartXPOfGeneratedTasks(User.Level);
     }
 }

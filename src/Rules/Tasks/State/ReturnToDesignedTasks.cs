@@ -48,11 +48,7 @@ internal sealed class ReturnToDesignedTasks(SavedTasksEntity savedTasks, UserEnt
 
     private void RemoveGeneratedTasks()
     {
-        savedTasks.DynamicTaskEnabled = false;
-        savedTasks.BackupsInitialized = false;
-        savedTasks.LevelStartConfigEnabled = false;
-        savedTasks.LastLevelXPRequirement = 0;
-        savedTasks.DynamicXpFromLevel = 0;
+        savedTasks.StopGeneratedTasks();
         savedTasks.ActiveTasks.RemoveAll(task =>
             task.BoardTaskType is BoardTaskType.GemIndex or BoardTaskType.Sweeper || task.IsStaticTask
         );

@@ -2,6 +2,11 @@ namespace RibbonRoom;
 
 public partial class SavedTasksEntity
 {
+    public int XpRating;
+    public int TaskRating;
+    public int CurrentGroupId;
+    public List<SkillRatingGroup> GroupRatings = [];
+
     public SkillRatingGroup? FindSkillRatingGroup(int groupId)
     {
         foreach (var rating in GroupRatings)

@@ -2,6 +2,7 @@ using System.Runtime.Serialization;
 
 namespace RibbonRoom;
 
+/// <summary>The saved tasks of a board, and the state of the task generator.</summary>
 public partial class SavedTasksEntity
 {
     public List<CustomerTask> ActiveTasks = [];
@@ -16,53 +17,8 @@ public partial class SavedTasksEntity
     [JsonProperty("DailyDynamicTaskCount")]
     public int DailyShortTaskCount;
     public int TotalCompletedTaskCount;
-    public int XpRating;
-    public int TaskRating;
-    public int CurrentGroupId;
-    public List<SkillRatingGroup> GroupRatings = [];
-
-    /// <summary>True if tasks are generated, false if they come from the list of designed tasks.</summary>
-    public bool DynamicTaskEnabled;
     public SpecialTaskEntity? SpecialTaskEntity = new();
     public TimeLimitedTaskEntity? TimeLimitedTaskEntity;
-    public int BackupTaskCount;
-    public bool BackupsInitialized;
-    public bool PendingLevelUpTaskGeneration;
-
-    [SavedTime(SavedTimeKind.Timer)]
-    public long BackupRefillEndTime;
-    public int BackupRefillDurationIndex;
-    public bool HasHadCooldownSinceLastReset;
-    public List<TaskSlotCooldown> SlotCooldowns = [];
-    public List<IntroTaskBatch> PendingIntroBatches = [];
-    public List<int> UnlockedItemSetIds = [];
-    public int LastProcessedControlVersion;
-    public int CurrentLevelConfigVersion;
-    public int LastProcessedLevel;
-    public int LastLevelXPRequirement;
-    public int LastAppliedGlobalResetTasksVersion;
-    public int LastAppliedGlobalResetCountdownVersion;
-    public Dictionary<string, int> AppliedResetTasksVersions = [];
-    public Dictionary<string, int> AppliedResetCountdownVersions = [];
-    public Dictionary<string, int> AppliedXpRolloutVersions = [];
-    public int LastAppliedXpSettingsVersion;
-    public int LastAppliedGlobalXpRolloutVersion;
-    public Dictionary<string, int> AppliedPurgeLevelVersions = [];
-    public float CurrentLevelTotalTaskGemValue;
-    public int CurrentLevelTaskCount;
-    public long CurrentLevelBoardTimeMs;
-
-    [SavedTime(SavedTimeKind.Timer)]
-    public long BoardTimeTrackingStartMs;
-    public bool LevelStartConfigEnabled;
-    public int DynamicXpFromLevel;
-    public List<LevelTaskStatistics> PendingRatingUpdates = [];
-    public Dictionary<TaskDifficulty, int> CustomGemListIndices = [];
-    public List<int>? ItemCountBagRemaining;
-    public int ItemCountBagLevelBucket;
-    public List<int>? ItemSetBagRemaining;
-    public int ItemSetBagLevelBucket;
-    public int LastProcessedBucketLevel;
 
     public SavedTasksEntity() { }
 

@@ -20,10 +20,7 @@ internal sealed class TaskGenerationSwitch(PlayerSave player, DesignedTaskData t
             .GetActiveTasksExcept(completedTask)
             .Exists(task => task.BoardTaskType == BoardTaskType.Default);
         if (levelsUp && isGenerationEnabled && !SavedTasks.DynamicTaskEnabled)
-        {
-            SavedTasks.LevelStartConfigEnabled = true;
-            SavedTasks.DynamicXpFromLevel = newLevel;
-        }
+            SavedTasks.StartXPOfGeneratedTasks(newLevel);
         LogSwitch(
             $"DynamicTaskEnabled={SavedTasks.DynamicTaskEnabled}, Level={newLevel}, DynamicTaskLevel={handler?.FirstLevelWithGeneratedTasks}, "
                 + $"HasLegacyTasks={hasOpenDesignedTasks}, ActiveTasksCount={SavedTasks.ActiveTasks.Count}, "
@@ -67,7 +64,7 @@ internal sealed class TaskGenerationSwitch(PlayerSave player, DesignedTaskData t
         SavedTasks.PendingLevelUpTaskGeneration = true;
         if (isDuringLevelUp)
             return;
-        SavedTasks.DynamicTaskEnabled = true;
+        SavedTasks.StartGeneratedTasks();
         handler.GeneratePendingTasks();
     }
 
