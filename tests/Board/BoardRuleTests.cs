@@ -212,7 +212,7 @@ public class BoardRuleTests
         Assert.NotNull(delivered.Parts.Find<ItemCheckMarkView>());
 
         table.Tap("DoneButton");
-        table.RunUntil(() => delivered.ItemRuntimeData.IsFlyingToTask);
+        table.RunUntil(() => delivered.Locks.IsFlyingToTask);
         Assert.Single(table.Board.PlayerSave.Positions, saved => saved.Item != null);
 
         table.RunFor(5);

@@ -53,10 +53,7 @@ public sealed class BoardTestGame : HeadlessGame
             if (position.Item is not { } item)
                 continue;
             Assert.Equal(position.Coordinate, item.Entity.BoardIndex);
-            Assert.True(
-                item.ItemRuntimeData is { SpawnLock: false, DragLock: false, MergeTargetLock: false },
-                $"{position.Coordinate} is still locked"
-            );
+            Assert.False(item.Locks.IsBusy, $"{position.Coordinate} is still locked");
             Assert.True(item.IsPointerEnabled(), $"{position.Coordinate} cannot be touched");
             if (item.ItemRuntimeData.IsMergeHintPlaying)
                 continue;

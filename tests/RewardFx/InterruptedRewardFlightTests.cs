@@ -7,8 +7,7 @@ public sealed class InterruptedRewardFlightTests : RewardTestBase
     {
         AssertChestOpensDespiteLostFlyingObjects(FindItemsFlyingToCustomer, item => item.KillTweens());
 
-        List<Node> FindItemsFlyingToCustomer() =>
-            [.. Game.Board.Items.Where(item => item.ItemRuntimeData.IsFlyingToTask).Select(item => item.Node)];
+        List<Node> FindItemsFlyingToCustomer() => [.. Game.Board.Items.Where(item => item.Locks.IsFlyingToTask).Select(item => item.Node)];
     }
 
     [Fact]

@@ -23,12 +23,6 @@ public static class ScreenIdleCheck
 
     /// <summary>True while items on the board move, or a customer is being served.</summary>
     public static bool IsBoardBusy =>
-        CurrentGame.ShownBoard!.Grid.Positions.Exists(static position =>
-            position.Item?.ItemRuntimeData
-                is { SpawnLock: true }
-                    or { DragLock: true }
-                    or { MergeTargetLock: true }
-                    or { IsFlyingToTask: true }
-        )
+        CurrentGame.ShownBoard!.Grid.Positions.Exists(static position => position.Item is { Locks.IsBusy: true })
         || CurrentGame.TaskStrip!?.Cards.IsCustomerLeaving == true;
 }

@@ -39,7 +39,7 @@ internal sealed class SaveAudit(HeadlessGame game)
     private void ThrowIfMissingInSave(ItemController item)
     {
         // Items that fly to a task or charge a machine are still on the board, but no longer in the save data.
-        var hasLeftSave = item.ItemRuntimeData.IsFlyingToTask || item.Data is MachineChargeBoardItem;
+        var hasLeftSave = item.Locks.IsFlyingToTask || item.Data is MachineChargeBoardItem;
         if (!hasLeftSave && !_saveLocationsByItem.ContainsKey(item.Entity))
             throw new HeadlessGameException(
                 $"{item.Entity} is on the board at {item.Entity.BoardIndex}, but not in the save\n"

@@ -85,7 +85,7 @@ public sealed class BoardGrid(BoardSession session, Node itemsParent)
         ];
 
     public bool IsAnyItemMoving() =>
-        Positions.Exists(static position => position.Item?.ItemRuntimeData is { IsFlyingToCell: true } or { IsFlyingToTask: true });
+        Positions.Exists(static position => position.Item?.Locks is { IsFlyingToCell: true } or { IsFlyingToTask: true });
 
     private static bool AreNeighborCells(Coordinate a, Coordinate b) => (a - b).GetSquaredMagnitude() is 1 or 2;
 

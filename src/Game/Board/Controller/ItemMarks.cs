@@ -100,7 +100,7 @@ public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenP
     {
         if (position.SavedPosition.Item is not { } item || item.IsInJellyOrBubbleOrBox())
             return false;
-        var isDragged = position.Item?.ItemRuntimeData.DragLock == true;
+        var isDragged = position.Item?.Locks.IsDragged == true;
         return !isDragged && _deliverableItems.Contains(item.ToItemInfo());
     }
 

@@ -23,7 +23,6 @@ public sealed class ItemMover(
         var (oldPosition, newPosition) = (moved.GetBoardPosition(), grid.GetBoardPosition(to)!);
         BoardPositionEntity.SetItems((oldPosition.SavedPosition, null), (newPosition.SavedPosition, moved.Entity));
 
-        moved.ItemRuntimeData.ClickDownLock = true;
         oldPosition.ClearItemView();
         placer.ShowWithoutAnimationIfThisFails(newPosition, () => placer.PlaceItem(moved, newPosition, ItemOrigin.Moved));
         session.SavePlayerData();
@@ -69,25 +68,20 @@ public sealed class ItemMover(
     {
         EventBus<BoardEvents.ItemReturnToCellStarted>.Raise(new());
         var item = (ItemController)reverted;
-        if (!item.IsOnBoard || item.ItemRuntimeData.IsFlyingToTask)
+        if (!item.IsOnBoard || item.Locks.IsFlyingToTask)
             return;
         item.Animations.FinishPlacement();
-        SetReturningToCell(item, isReturning: true);
+        item.Locks.LeaveCell();
+        item.Sorting.Update(moveToFront: true);
         item.Animations.LowerAfterDrop();
         ItemPlacementAnimator.RaiseItemPlacementStarted(item, ItemPlacementType.REVERT_MOVE);
         BoardControllerBase.GlideItemToCell(item, board.ItemReturnAnimation, () =>
         {
-            SetReturningToCell(item, isReturning: false);
+            item.Locks.ArriveAtCell();
+            item.Sorting.Update(moveToFront: false);
             selection.SelectPositionUnlessPlayerDragsItem(item.GetBoardPosition());
             ItemPlacementAnimator.RaiseItemPlacementFinished(item, ItemPlacementType.REVERT_MOVE);
         });
-    }
-
-    /// <summary>Sets whether an item is returning to its cell. Meanwhile, it is locked and drawn in front.</summary>
-    private static void SetReturningToCell(ItemController item, bool isReturning)
-    {
-        item.ItemRuntimeData.SpawnLock = isReturning;
-        item.Sorting.Update(moveToFront: isReturning);
     }
 
     public void OnItemDragStarted(ItemControllerBase item) => EventBus<BoardEvents.ItemDragStarted>.Raise(new());

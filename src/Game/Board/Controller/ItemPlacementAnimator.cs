@@ -29,7 +29,7 @@ public sealed class ItemPlacementAnimator(
             });
             return;
         }
-        item.ItemRuntimeData.SpawnLock = true;
+        item.Locks.LeaveCell();
         item.Sorting.Update(moveToFront: true);
         item.SetPointerEnabled(false);
         switch (origin)
@@ -56,7 +56,6 @@ public sealed class ItemPlacementAnimator(
                 ThrowNewItemToCell(item, position, ItemPlacementType.PANEL_ANIMATION, isDiscovery);
                 break;
             case ItemOrigin.Swapped or ItemOrigin.SteppedAside:
-                item.ItemRuntimeData.ClickDownLock = true;
                 BoardControllerBase.GlideItemToCell(item, board.ItemSwapAnimation, () =>
                 {
                     if (origin == ItemOrigin.Swapped)

@@ -57,7 +57,7 @@ public sealed class ItemSelection(LastSale lastSale, SpawnerControl spawnerContr
     /// <summary>Selects an item that has just landed on its cell, unless the player is already dragging another item.</summary>
     public void SelectPositionUnlessPlayerDragsItem(BoardPosition? position)
     {
-        if (SelectedPosition?.Item?.ItemRuntimeData.DragLock != true)
+        if (SelectedPosition?.Item?.Locks.IsDragged != true)
             SelectPosition(position);
     }
 

@@ -52,12 +52,12 @@ public sealed class TaskFlights(
     {
         var item = position.Item!;
         item.Jelly.RemoveFromSave()?.Invoke();
-        if (item.ItemRuntimeData.DragLock)
+        if (item.Locks.IsDragged)
             item.Drag.Cancel();
         item.Animations.FinishAll();
         if (selection.SelectedPosition == position)
             position.Cell.Deselect();
-        item.ItemRuntimeData.SpawnLock = true;
+        item.Locks.LeaveCell();
         item.SetPointerEnabled(false);
         reports.ReportItemAction(
             ItemPointerInput.BoardActionType.Task,

@@ -64,7 +64,7 @@ public abstract class ItemViewPart : GameComponent
     /// <summary>Plays an animation if the part is added to an item that is already visible.</summary>
     protected void PlayAppearAnimation()
     {
-        if (Item.ItemRuntimeData.SpawnLock)
+        if (Item.Locks.IsAwayFromCell)
             return;
         Node.SetScale(0);
         Node.ScaleTo(1, 0.22f).SetEase(Ease.OutBack);

@@ -21,7 +21,7 @@ public class ItemOpenedChestRaysView : ItemOpenedChestImageView
     public override void Initialize(ItemControllerBase itemController)
     {
         base.Initialize(itemController);
-        if (!itemController.ItemRuntimeData.SpawnLock)
+        if (!itemController.Locks.IsAwayFromCell)
             Node.PunchScale(new Vector2(0.25f), 0.45f, swingsPerSecond: 5);
     }
 

@@ -14,6 +14,7 @@ public sealed class FlightToTaskCard(ItemController item, TaskCardController car
         var from = item.Node.WorldPosition;
         var to = card.Goals.GetView(goalIndex).ItemImage.Node.WorldPosition;
         PrepareItem();
+        var flightLock = item.Locks.Lock(ItemLockReason.FlightToTask);
         using var inputBlock = board.ItemInputBlocks.BlockItem(item);
         item.RunningAnimations.StartAnimation(item.ScaleAnimationDuringFlightToTaskCard, item.Node);
         item.Parts.Find<ItemCheckMarkView>()?.FadeOut();
@@ -23,7 +24,7 @@ public sealed class FlightToTaskCard(ItemController item, TaskCardController car
         var isFirstItemOfTask = goalIndex == 0;
         if (isFirstItemOfTask)
             SoundEffects.Play(SoundController.Sounds.TaskItemArrival);
-        itemData.IsFlyingToTask = false;
+        flightLock.Dispose();
 
         // If the flight was interrupted, another item may be on the cell by now.
         if (boardPosition.Item == item && item.IsStillSameItem(itemData))
@@ -35,7 +36,6 @@ public sealed class FlightToTaskCard(ItemController item, TaskCardController car
     {
         item.Animations.KillAll();
         item.Sorting.Set(new SortingLayerAndOrder(SortingLayer.BoardCloud, 30));
-        item.ItemRuntimeData.IsFlyingToTask = true;
     }
 
     private AnimationPreset CreateAnimation(Vector2 from, Vector2 to) =>

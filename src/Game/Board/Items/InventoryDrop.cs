@@ -30,7 +30,7 @@ public sealed class InventoryDrop(ItemController item, InventoryButton inventory
     {
         var data = item.ItemRuntimeData;
         item.Animations.EndLift();
-        data.MergeTargetLock = true;
+        var flightLock = item.Locks.Lock(ItemLockReason.FlightToInventory);
         item.Sorting.Set(new SortingLayerAndOrder(SortingLayer.TopLayer, 0));
         var flight = item.RunningAnimations.StartAnimationTowards(
             item.StoreInInventoryAnimation,
@@ -39,22 +39,22 @@ public sealed class InventoryDrop(ItemController item, InventoryButton inventory
         );
         if (flight == null)
         {
-            StoreInInventoryAfterFlight(data);
+            StoreInInventoryAfterFlight(data, flightLock);
             return;
         }
         var inputBlock = InputBlocker.Block(item);
         flight.OnKill(() =>
         {
             using (inputBlock)
-                StoreInInventoryAfterFlight(data);
+                StoreInInventoryAfterFlight(data, flightLock);
         });
     }
 
-    private void StoreInInventoryAfterFlight(ItemRuntimeData runtimeData)
+    private void StoreInInventoryAfterFlight(ItemRuntimeData runtimeData, IDisposable flightLock)
     {
+        flightLock.Dispose();
         if (!item.IsStillSameItem(runtimeData))
             return;
-        runtimeData.MergeTargetLock = false;
         if (!item.Board.Inventory.TryStore(item))
             item.Board.ReturnItemToCell(item);
     }

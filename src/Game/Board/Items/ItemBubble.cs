@@ -66,7 +66,7 @@ public sealed class ItemBubble(ItemController item, BoardData boardData, BoardTu
             Countdown.Restart(BubbleLifetimeSeconds);
             return;
         }
-        if (!Countdown.HasExpired() || item.ItemRuntimeData.IsFlyingToTask)
+        if (!Countdown.HasExpired() || item.Locks.IsFlyingToTask)
             return;
         Log.RunAndLogErrors(() => ReportPoppedBubble("auto"));
         bubblePopper.DestroyBubbleAndItem(item);

@@ -65,7 +65,7 @@ public partial class ItemController
             return;
         IsInitialized = false;
         Animations.KillAll();
-        if (ItemRuntimeData.DragLock)
+        if (Locks.IsDragged)
             Drag.CleanUp();
         if (ItemRuntimeData.InventoryRetrievalHighlight.IsAlive())
             ItemRuntimeData.InventoryRetrievalHighlight!.Destroy();

@@ -101,7 +101,7 @@ public partial class ItemController
 
     protected override void UpdateWhilePlaying()
     {
-        if (!IsOnBoard || Entity.IsInJellyOrBox() || ItemRuntimeData.SpawnLock)
+        if (!IsOnBoard || Entity.IsInJellyOrBox() || Locks.IsAwayFromCell)
             return;
         if (Entity.IsBubbled)
             Bubble.PopIfExpired();

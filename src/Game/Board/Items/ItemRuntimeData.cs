@@ -22,19 +22,6 @@ public class ItemRuntimeData : ItemRuntimeDataBase
     public bool IsWantedByMachine;
 
     public bool IsWanted => IsWantedByTask || IsWantedByMachine;
-
-    public bool IsSellingPrevented()
-    {
-        var activeLock =
-            SpawnLock ? nameof(SpawnLock)
-            : DragLock ? nameof(DragLock)
-            : MergeTargetLock ? nameof(MergeTargetLock)
-            : ClickDownLock ? nameof(ClickDownLock)
-            : null;
-        if (activeLock != null)
-            LogManager.Log("PreventSell " + activeLock);
-        return activeLock != null;
-    }
 }
 
 /// <summary>The data of a board item that is not saved, such as its running animations.</summary>
@@ -42,6 +29,8 @@ public abstract class ItemRuntimeDataBase
 {
     public string Name = "";
     public BoardItemData BoardItemData = null!;
+
+    public ItemLocks Locks { get; } = new();
 
     /// <summary>The world position of the item's cell, to which the item returns if it cannot be dropped elsewhere.</summary>
     public Vector2 CellWorldPosition;
@@ -53,24 +42,7 @@ public abstract class ItemRuntimeDataBase
     /// <summary>The animation that moves the item to its cell or shows a merged item.</summary>
     public Tween? PlacementTween;
 
-    public bool IsFlyingToCell;
-    public bool IsFlyingToTask;
     public bool HasProgressBar;
-
-    // These reasons why the item cannot be used overlap. For example, an item that merges is also away from its cell.
-
-    /// <summary>True while the item is away from its cell: until it arrives there, while it merges, and while it leaves the board.</summary>
-    public bool SpawnLock = true;
-
-    /// <summary>True while the player drags the item.</summary>
-    public bool DragLock;
-
-    /// <summary>True during the click animation, and while the item moves to another cell.</summary>
-    public bool ClickDownLock;
-
-    /// <summary>True while the item merges, charges a machine or flies into the inventory.</summary>
-    public bool MergeTargetLock;
-
     public bool IsMergeHintPlaying;
     public bool IsSpawnerHintPlaying;
 }

@@ -5,6 +5,7 @@ public sealed class MachineCharging(ItemController insertedItem, ItemController 
 {
     private readonly ItemRuntimeData _insertedItemData = insertedItem.ItemRuntimeData,
         _machineData = machine.ItemRuntimeData;
+    private IDisposable? _mergeLock;
 
     public void Start()
     {
@@ -13,7 +14,7 @@ public sealed class MachineCharging(ItemController insertedItem, ItemController 
         insertedItem.Board.Session.SavedBoardMerger.ChargeMachine(insertedItem.GetBoardPosition().SavedPosition, machine.Entity);
 
         insertedItem.Board.SavePlayerData();
-        Log.RunAndLogErrors(() => insertedItem.LockForMerge(machine));
+        Log.RunAndLogErrors(() => _mergeLock = insertedItem.LockForMerge(machine));
         Log.RunAndLogErrors(machine.MachineProgress.UpdateCharge);
         try
         {
@@ -39,7 +40,7 @@ public sealed class MachineCharging(ItemController insertedItem, ItemController 
 
     private void UnlockMachineAndDestroyInsertedItem()
     {
-        _machineData.MergeTargetLock = false;
+        _mergeLock?.Dispose();
         if (!insertedItem.IsStillSameItem(_insertedItemData))
             return;
         var board = insertedItem.Board;

@@ -20,8 +20,6 @@ public abstract partial class BoardControllerBase
 
     public static void FinishItemPlacement(ItemControllerBase item)
     {
-        item.ItemRuntimeData.IsFlyingToCell = false;
-        item.ItemRuntimeData.ClickDownLock = false;
         item.Sorting.Update(moveToFront: false);
         item.SetPlacedInCell(true);
     }
@@ -31,7 +29,7 @@ public abstract partial class BoardControllerBase
     /// <param name="onLandedOrInterrupted">Called when the flight ends, even if it is interrupted.</param>
     public void ThrowItemToCell(ItemControllerBase item, CellControllerBase cell, Action onLanded, Action? onLandedOrInterrupted = null)
     {
-        item.ItemRuntimeData.IsFlyingToCell = true;
+        item.Locks.StartFlightToCell();
         var (flight, airborneSeconds) = ItemPlacementAnimation.CreatePlacementAnimation(item, cell);
         item.ItemRuntimeData.PlacementTween = flight
             .Insert(0, item.Animations.CreateHopTween(ThrowHeightInCells, airborneSeconds))

@@ -16,23 +16,25 @@ public sealed class DragMerge(ItemControllerBase item, ItemControllerBase target
     {
         var itemData = item.ItemRuntimeData;
         var targetData = target.ItemRuntimeData;
+        IDisposable? mergeLock = null;
         try
         {
-            item.LockForMerge(target);
+            mergeLock = item.LockForMerge(target);
             target.SetPointerEnabled(false);
             item.Sorting.Set(new SortingLayerAndOrder(item.Sorting.Current.Layer, -1));
             StartDisappearAnimations();
             var disappearSeconds = item.MergingItemDisappearAnimation.Duration;
             await Async.Delay(disappearSeconds * FractionOfDisappearAnimationBeforeMerge, item.DestroyToken);
             var areBothOnBoard = item.IsStillSameItem(itemData) && target.IsStillSameItem(targetData);
-            if (areBothOnBoard && !itemData.IsFlyingToTask && !targetData.IsFlyingToTask)
+            if (areBothOnBoard && !item.Locks.IsFlyingToTask && !target.Locks.IsFlyingToTask)
                 item.Board.MergeItemInto(item, target, mergedItemData);
         }
         finally
         {
-            // If there was no merge, both items still exist and must be unlocked.
-            Unlock(target, targetData);
-            Unlock(item, itemData);
+            mergeLock?.Dispose();
+            // If there was no merge, both items still exist and must return to their cells.
+            ReturnToCell(target, targetData);
+            ReturnToCell(item, itemData);
         }
     }
 
@@ -47,12 +49,11 @@ public sealed class DragMerge(ItemControllerBase item, ItemControllerBase target
             _ = target.RunningAnimations.CreateSequence().AppendInParallel(disappear.StartWithoutOtherSteps(target.Node));
     }
 
-    private static void Unlock(ItemControllerBase mergingItem, ItemRuntimeDataBase data)
+    private static void ReturnToCell(ItemControllerBase mergingItem, ItemRuntimeDataBase data)
     {
-        if (!mergingItem.IsStillSameItem(data) || data.IsFlyingToTask)
+        if (!mergingItem.IsStillSameItem(data) || mergingItem.Locks.IsFlyingToTask)
             return;
         mergingItem.RunningAnimations.StopAllAnimations();
-        data.MergeTargetLock = false;
         data.CellWorldPosition = mergingItem.GetCell().Node.WorldPosition;
         mergingItem.SetPointerEnabled(true);
         mergingItem.Board.ReturnItemToCell(mergingItem);

@@ -40,7 +40,7 @@ public sealed class ItemAnimations(ItemControllerBase item)
     public void PlayClick()
     {
         var data = item.ItemRuntimeData;
-        if (data.SpawnLock)
+        if (item.Locks.IsAwayFromCell)
             return;
         item.Board.MergeHints.EndHintForItem(item);
         KillTween(ref data.SpawnerHintTween);
@@ -48,8 +48,8 @@ public sealed class ItemAnimations(ItemControllerBase item)
         item.ItemIcon.KillAnimations();
 
         var clickTween = CreateClickTween();
-        data.ClickDownLock = true;
-        data.ClickTween = clickTween.OnKill(() => data.ClickDownLock = false);
+        var clickLock = item.Locks.Lock(ItemLockReason.ClickAnimation);
+        data.ClickTween = clickTween.OnKill(clickLock.Dispose);
         item.Parts.Find<ItemJellyView>()?.Wobble();
     }
 
@@ -59,7 +59,7 @@ public sealed class ItemAnimations(ItemControllerBase item)
         var data = item.ItemRuntimeData;
         if (item.Entity.IsInJellyOrBubbleOrBox() || data.IsMergeHintPlaying || data.IsSpawnerHintPlaying)
             return;
-        if (data.ClickDownLock || data.SpawnLock || data.DragLock)
+        if (!item.Locks.CanPlayHint)
             return;
         if (!IsSpawnerReady() || item.GetCell().CellEntity.IsLocked)
             return;

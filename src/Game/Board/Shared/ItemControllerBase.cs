@@ -38,6 +38,7 @@ public abstract class ItemControllerBase : GameComponent, IEventReceiver<DebugEv
     public abstract ItemEntityBase Entity { get; }
     public abstract BoardControllerBase Board { get; }
 
+    public ItemLocks Locks => ItemRuntimeData.Locks;
     public BoardItemData Data => ItemRuntimeData.BoardItemData;
     public Node IconNode => ItemIcon.Node;
 
@@ -100,26 +101,27 @@ public abstract class ItemControllerBase : GameComponent, IEventReceiver<DebugEv
             Animations.PlayClick();
     }
 
-    public bool IsMergingPrevented() =>
-        ItemRuntimeData.MergeTargetLock || ItemRuntimeData.IsFlyingToTask || AllowedInput == AllowedItemInput.Nothing;
+    public bool IsMergingPrevented() => !Locks.CanMerge || AllowedInput == AllowedItemInput.Nothing;
 
     /// <summary>Locks an item that is still flying to its cell, or unlocks a landed item.</summary>
     public void SetPlacedInCell(bool isPlaced)
     {
-        ItemRuntimeData.SpawnLock = !isPlaced;
+        if (isPlaced)
+            Locks.ArriveAtCell();
+        else
+            Locks.LeaveCell();
         SetPointerEnabled(isPlaced);
         Sorting.ResetForPlacement();
     }
 
-    /// <summary>Locks both items, so that they cannot be used while the dragged item disappears.</summary>
-    public void LockForMerge(ItemControllerBase partner)
+    /// <summary>Locks both items until the returned lock is disposed, so that they cannot be used while the dragged item disappears.</summary>
+    public IDisposable LockForMerge(ItemControllerBase partner)
     {
         partner.Animations.FinishAll();
         Animations.EndLift();
         SetPointerEnabled(false);
-        ItemRuntimeData.SpawnLock = true;
-        ItemRuntimeData.MergeTargetLock = true;
-        partner.ItemRuntimeData.MergeTargetLock = true;
+        Locks.LeaveCell();
+        return Locks.LockForMerge(partner.Locks);
     }
 
     /// <summary>Makes the item draggable, unless something keeps it on its cell.</summary>

@@ -3,6 +3,8 @@ namespace RibbonRoom;
 /// <summary>Moves an item with the pointer, and merges it, swaps it or puts it on another cell when it is dropped.</summary>
 public class ItemDrag(ItemControllerBase item, OverlapTrigger overlapTrigger)
 {
+    private IDisposable? _dragLock;
+
     /// <summary>
     /// True for spawners that the player taps. Such a spawner only moves if it is dropped closer to another cell than to its own.
     /// </summary>
@@ -17,7 +19,8 @@ public class ItemDrag(ItemControllerBase item, OverlapTrigger overlapTrigger)
     {
         Log.RunAndLogErrors(item.Animations.FinishAll);
         Log.RunAndLogErrors(() => Board.OnItemDragStarted(item));
-        item.ItemRuntimeData.DragLock = true;
+        _dragLock?.Dispose();
+        _dragLock = item.Locks.Lock(ItemLockReason.Drag);
         overlapTrigger.Enabled = true;
         var cell = item.GetCell();
         item.Sorting.Update(moveToFront: true);
@@ -36,7 +39,7 @@ public class ItemDrag(ItemControllerBase item, OverlapTrigger overlapTrigger)
     public void Drop()
     {
         // The item may have left the board during the drag, for example if its bubble has expired.
-        if (!item.ItemRuntimeData.DragLock)
+        if (!item.Locks.IsDragged)
             return;
         var isDropped = false;
         Log.RunAndLogErrors(CleanUp);
@@ -56,7 +59,7 @@ public class ItemDrag(ItemControllerBase item, OverlapTrigger overlapTrigger)
 
     public void CleanUp()
     {
-        item.ItemRuntimeData.DragLock = false;
+        _dragLock?.Dispose();
 
         // A disabled trigger clears its list of touched components only in the next physics step, so the drop can still use the list.
         overlapTrigger.Enabled = false;

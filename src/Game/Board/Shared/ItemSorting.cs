@@ -16,7 +16,7 @@ public class ItemSorting(ItemControllerBase item)
     }
 
     /// <summary>Returns the item to its normal layer when it starts to fly to its cell, and when it lands.</summary>
-    public virtual void ResetForPlacement() => SetOnBoard(isLifted: item.ItemRuntimeData.DragLock);
+    public virtual void ResetForPlacement() => SetOnBoard(isLifted: item.Locks.IsDragged);
 
     public virtual void Update(bool moveToFront) => SetOnBoard(isLifted: moveToFront);
 

@@ -42,9 +42,7 @@ public abstract partial class MergeHintControllerBase : GameComponent
         dragged.Drag.GetMergeOutcome(target) == MergeOutcome.Merge;
 
     protected virtual bool CanAnimateHintForItem(ItemControllerBase item) =>
-        item.IsOnBoard
-        && !item.IsMergingPrevented()
-        && item.ItemRuntimeData is { DragLock: false, ClickDownLock: false, SpawnLock: false, IsMergeHintPlaying: false };
+        item.IsOnBoard && !item.IsMergingPrevented() && item.Locks.CanPlayHint && !item.ItemRuntimeData.IsMergeHintPlaying;
 
     protected override void UpdateEveryFrame()
     {

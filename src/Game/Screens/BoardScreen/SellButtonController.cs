@@ -52,12 +52,7 @@ public class SellButtonController
 
     public void OnEvent(BoardEvents.JellyDestroyed e) => UpdateAppearance();
 
-    private static bool IsSellingPrevented(ItemController item) =>
-        item.ItemRuntimeData is not { } runtime
-        || !item.Node.Active
-        || !item.IsPointerEnabled()
-        || runtime.IsSellingPrevented()
-        || runtime.IsFlyingToTask;
+    private static bool IsSellingPrevented(ItemController item) => !item.Node.Active || !item.IsPointerEnabled() || !item.Locks.CanSell();
 
     private void TrySellItem(ItemController item)
     {

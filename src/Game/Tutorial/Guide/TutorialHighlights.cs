@@ -38,8 +38,8 @@ public sealed class TutorialHighlights(TutorialOverlay overlay)
     private void RestoreItemSortingLayers()
     {
         foreach (var item in CurrentGame.ShownBoard!.Items)
-            if (item.Sorting.Current.Layer == SortingLayer.Default && !item.ItemRuntimeData.IsFlyingToTask)
-                item.Sorting.Update(moveToFront: item.ItemRuntimeData.IsFlyingToCell);
+            if (item.Sorting.Current.Layer == SortingLayer.Default && !item.Locks.IsFlyingToTask)
+                item.Sorting.Update(moveToFront: item.Locks.IsFlyingToCell);
     }
 
     /// <summary>

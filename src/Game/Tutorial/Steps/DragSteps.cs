@@ -75,7 +75,7 @@ public sealed class InventoryTutorialStep : TutorialStepBase
                 && !item.Data.BelongsToSpawnerItemSet()
                 && !IsNeededByTaskOrMachine(item)
                 && !item.Entity.IsInJellyOrBubbleOrBox()
-                && !item.ItemRuntimeData.IsFlyingToCell
+                && !item.Locks.IsFlyingToCell
                 && !item.Data.PreventsStoringInInventory(item.Entity)
             )
             .MinBy(item => item.Entity.Level);

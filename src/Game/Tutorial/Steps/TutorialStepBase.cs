@@ -73,7 +73,7 @@ public abstract partial class TutorialStepBase : ITutorialStep
 
     public static IEnumerable<ItemController> FindUsableItems(ItemInfo kind) =>
         Board.Items.Where(item =>
-            IsItemOfKind(item.Data, kind) && !item.Entity.IsInJellyOrBubbleOrBox() && !item.ItemRuntimeData.MergeTargetLock
+            IsItemOfKind(item.Data, kind) && !item.Entity.IsInJellyOrBubbleOrBox() && !item.Locks.IsMergingOrFlyingToInventory
         );
 
     /// <summary>True if a task or machine needs this item. The tutorial never lets the player remove such an item.</summary>

@@ -89,7 +89,7 @@ public partial class BaseMiniBoardController
     /// <summary>Collects a currency, opens a present, or takes an item out of a crate.</summary>
     public void CollectOrOpenItem(MiniBoardItemController item)
     {
-        if (AreItemMovesBlocked || item.ItemRuntimeData is { SpawnLock: true } or { MergeTargetLock: true })
+        if (AreItemMovesBlocked || item.Locks is { IsAwayFromCell: true } or { CanMerge: false })
             return;
         HintManager.OnBoardTouched();
         if (item.Data is CollectableBoardItem currency)
@@ -118,13 +118,13 @@ public partial class BaseMiniBoardController
 
     private void GlideItemAndFinishPlacement(MiniBoardItemController item, DoMove animation, bool shouldSelect)
     {
-        item.ItemRuntimeData.SpawnLock = true;
+        item.Locks.LeaveCell();
         item.ItemRuntimeData.CellWorldPosition = item.GetCell().Node.WorldPosition;
         item.Sorting.Update(moveToFront: true);
         GlideItemToCell(item, animation, () =>
         {
             FinishItemPlacement(item);
-            var isPlayerDraggingItem = SelectedItem?.ItemRuntimeData.DragLock == true;
+            var isPlayerDraggingItem = SelectedItem?.Locks.IsDragged == true;
             if (shouldSelect && !isPlayerDraggingItem)
                 SelectItem(item);
         });

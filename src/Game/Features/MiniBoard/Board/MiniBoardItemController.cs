@@ -51,7 +51,7 @@ public sealed class MiniBoardItemController : ItemControllerBase
         if (!IsInitialized)
             return;
         Animations.KillAll();
-        if (_runtimeData.DragLock)
+        if (Locks.IsDragged)
             Drag.CleanUp();
         IsInitialized = false;
         Appearance.Reset();
