@@ -14,7 +14,7 @@ public partial class BoosterButton
 {
     private const int PlayerLevelForShopTutorial = 3;
 
-    private bool IsUpdatePaused => _board.SavedBoard.IsCurrentLevelCompleted() || Tutorials.ActiveStep is BoosterButtonTutorialStep;
+    private bool IsUpdatePaused => _board.SavedBoard.IsCurrentLevelCompleted() || _board.Tutorial.ActiveStep is BoosterButtonTutorialStep;
 
     public void OnEvent(BoardEvents.ItemRemovalFinished e) => UpdateUIAndStartTutorialIfDue();
 
@@ -110,7 +110,7 @@ public partial class BoosterButton
         if (BoosterEntity is not { } booster || IsUpdatePaused)
             return;
         var isTutorialDue = _tutorial.IsDue(item);
-        if (isTutorialDue && Tutorials.ActiveStep != null)
+        if (isTutorialDue && _board.Tutorial.ActiveStep != null)
             return;
         if (isTutorialDue)
             _tutorial.Start(item);

@@ -26,7 +26,7 @@ public sealed class BoosterTutorial(BoosterData boosterData, BoosterEntity? boos
         if (board.Tutorial.IsStepDone(buttonStep) && board.Tutorial.IsStepDone(boosterData.TargetTutorialStep))
             return false;
         var canBeUsedNow = boosterData.FindTargetPositions(board.SavedBoard, board.BoardData, out _) is { Count: > 0 };
-        if (!canBeUsedNow || Tutorials.IsStepPostponed(buttonStep))
+        if (!canBeUsedNow || board.Tutorial.IsStepPostponed(buttonStep))
             return false;
         if (
             BalanceConfig.GetBalanceTestGroupNumber() == BalanceTestGroupA
@@ -40,16 +40,16 @@ public sealed class BoosterTutorial(BoosterData boosterData, BoosterEntity? boos
     {
         if (boosterData is RaiseLevelBoosterData)
             board.PlayerSave.ResetTutorialStep(boosterData.ButtonTutorialStep);
-        Tutorials.RequestStep(boosterData.ButtonTutorialStep, exampleItem);
+        board.Tutorial.RequestStep(boosterData.ButtonTutorialStep, exampleItem);
     }
 
     /// <summary>If the merge creates the first item that can be split, blocks the input until the scissors tutorial starts.</summary>
     public void BlockInputIfMergeStartsTutorial(BoardItemData mergedItem)
     {
-        if (boosterData is not SplitItemBoosterData scissors || Tutorials.ActiveStep != null)
+        if (boosterData is not SplitItemBoosterData scissors || board.Tutorial.ActiveStep != null)
             return;
         if (scissors.CanSplitItem(board.BoardData, mergedItem) && IsDue(exampleItem: null))
-            Tutorials.BlockInput(TutorialInputBlockSeconds);
+            board.Tutorial.BlockInputUntilNextStep(TutorialInputBlockSeconds);
     }
 
     private bool CanDemonstrateBooster(ItemEntity? exampleItem) =>

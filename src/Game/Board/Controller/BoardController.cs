@@ -87,7 +87,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
         ScreenParts = new();
         Reports = new(Session);
         Tutorial = new(Session, Grid);
-        SpawnerControl = new(Session, Grid);
+        SpawnerControl = new(Session, Grid, Tutorial);
         ItemMarks = new(Session, Grid, ScreenParts);
         Selection = new(LastSale, SpawnerControl, ScreenParts);
         Discoveries = new(Session, Reports);

@@ -2,7 +2,7 @@ using static RibbonRoom.TutorialStepId;
 
 namespace RibbonRoom;
 
-/// <summary>Informs the tutorial about actions on the board, and tells which steps are done.</summary>
+/// <summary>What the parts of a board may ask the tutorial, and how they report what the player has done.</summary>
 public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
 {
     private bool _areCellsShownWithoutGaps;
@@ -16,9 +16,28 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     /// <summary>True from the moment when the player has popped the first bubble, which is free.</summary>
     public bool IsFirstBubblePopped => IsStepDone(PopBubble);
 
-    public bool IsBubbleTutorialDue => !session.IsEventBoard && !IsStepDone(Bubble) && !Tutorials.IsStepPostponed(Bubble);
+    public bool IsBubbleTutorialDue => !session.IsEventBoard && !IsStepDone(Bubble) && !IsStepPostponed(Bubble);
 
     public TutorialStepBase? ActiveStep => Tutorials.ActiveStep;
+
+    /// <inheritdoc cref="Tutorials.IsGamePaused"/>
+    public bool IsGamePaused => Tutorials.IsGamePaused;
+
+    /// <summary>True if a step of the board is about to open. Also completes steps whose actions the player has already done.</summary>
+    public bool IsNextStepDue() => Tutorials.IsBoardStepDue();
+
+    /// <summary>Returns true if the step exists but cannot open yet.</summary>
+    public bool IsStepPostponed(TutorialStepId step) => Tutorials.IsStepPostponed(step);
+
+    /// <summary>Returns true if the active step shows the item above its dark background.</summary>
+    public bool IsHighlighted(ItemController item) => Tutorials.IsItemHighlighted(item);
+
+    /// <summary>Ignores taps until the next step opens, but at most for this time.</summary>
+    public void BlockInputUntilNextStep(float maxSeconds) => Tutorials.BlockInput(maxSeconds);
+
+    /// <summary>Opens the step as soon as the screen is ready.</summary>
+    /// <param name="exampleItem">The item that the step is about, if the step cannot find it itself.</param>
+    public void RequestStep(TutorialStepId step, ItemController? exampleItem = null) => Tutorials.RequestStep(step, exampleItem);
 
     /// <summary>Returns true if the step is completed or not part of the tutorial.</summary>
     public bool IsStepDone(TutorialStepId step) => !Tutorials.DoesStepExist(step) || session.PlayerSave.IsTutorialStepCompleted(step);
@@ -81,7 +100,7 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     public void ExplainUndoingIfUnknown()
     {
         if (!session.IsEventBoard && !IsStepDone(UndoRemoval))
-            Tutorials.RequestStep(UndoRemoval);
+            RequestStep(UndoRemoval);
     }
 
     public void NotifyOfExpiredBubble() => NotifyThatStepIsDone(PopBubble);

@@ -19,7 +19,7 @@ public sealed class BoosterActions(
     public void UseBooster(BoosterButton button, BoosterEntity entity, ItemController target)
     {
         // During a tutorial, all input is blocked until the booster has hit the item.
-        if (Tutorials.ActiveStep != null)
+        if (tutorial.ActiveStep != null)
             InputBlocker.Block(ref _boosterInputBlock, animations.BoardController);
         var booster = button.BoosterData;
         var canBeUsed = target.IsOnBoard && (booster is not SplitItemBoosterData || CanSplitItem(target));

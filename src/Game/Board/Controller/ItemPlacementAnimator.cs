@@ -82,7 +82,7 @@ public sealed class ItemPlacementAnimator(
     private void ThrowNewItemToCell(ItemController item, BoardPosition position, ItemPlacementType placementType, bool isDiscovery)
     {
         // Checked before the event is raised, because the event may complete the active tutorial step.
-        var isTutorialDue = Tutorials.IsBoardStepDue();
+        var isTutorialDue = tutorial.IsNextStepDue();
         RaiseItemPlacementStarted(item, placementType);
         var inputBlock = isTutorialDue ? InputBlocker.Block(board) : null;
         board.ThrowItemToCell(

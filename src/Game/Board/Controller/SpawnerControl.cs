@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Shows the hints of spawners, and blocks auto spawners while another item needs the free cells.</summary>
-public sealed class SpawnerControl(BoardSession session, BoardGrid grid)
+public sealed class SpawnerControl(BoardSession session, BoardGrid grid, BoardTutorial tutorial)
 {
     /// <summary>True while auto spawners neither produce items nor recharge.</summary>
     public bool AreAutoSpawnersBlocked { get; private set; }
@@ -29,7 +29,7 @@ public sealed class SpawnerControl(BoardSession session, BoardGrid grid)
     {
         if (session.IsEventBoard)
             return;
-        switch (Tutorials.ActiveStep?.SpawnerHints)
+        switch (tutorial.ActiveStep?.SpawnerHints)
         {
             case null or SpawnerHintsDuringStep.Hidden:
                 HideSpawnerParticles();

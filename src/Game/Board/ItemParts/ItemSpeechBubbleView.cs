@@ -35,7 +35,7 @@ public class ItemSpeechBubbleView : ItemViewPart
     {
         // A fast tap is pressed and released within one frame, so the press that has opened the bubble may be from this frame.
         var hasJustOpened = Time.FrameNumber == _shownFrame;
-        if (!Pointer.WasPressedThisFrame || hasJustOpened || Tutorials.ActiveStep != null)
+        if (!Pointer.WasPressedThisFrame || hasJustOpened || ItemController.Board.Tutorial.ActiveStep != null)
             return;
         var isPressed = Pointer.HitTest(Pointer.Position)?.IsSelfOrDescendantOf(Node) == true;
         if (!isPressed)
@@ -44,7 +44,7 @@ public class ItemSpeechBubbleView : ItemViewPart
 
     private void OpenWantedItemInfo()
     {
-        if (Tutorials.ActiveStep != null || ItemController.ItemRuntimeData.ItemWantedByThisMachine is not { } goal)
+        if (ItemController.Board.Tutorial.ActiveStep != null || ItemController.ItemRuntimeData.ItemWantedByThisMachine is not { } goal)
             return;
         ItemController.Parts.Hide<ItemSpeechBubbleView>();
         ItemTreePopup.Open(new ItemInfo(goal.SetID, goal.Level));

@@ -23,7 +23,7 @@ public sealed class BoardItemDrag(ItemController item, OverlapTrigger overlapTri
             return false;
         if (FindInventoryButtonUnderItem() is not { } button)
             return base.TryDrop();
-        return !Tutorials.IsGamePaused && new InventoryDrop(item, button).TryStart();
+        return !item.Board.Tutorial.IsGamePaused && new InventoryDrop(item, button).TryStart();
     }
 
     protected override void ChargeMachine(ItemControllerBase machine) => new MachineCharging(item, (ItemController)machine).Start();

@@ -13,7 +13,7 @@ public sealed class BoardItemSorting(ItemController item) : ItemSorting(item)
 
     public override void Update(bool moveToFront)
     {
-        if (Tutorials.IsItemHighlighted(item))
+        if (item.Board.Tutorial.IsHighlighted(item))
             Set(new SortingLayerAndOrder(SortingLayer.Default, moveToFront ? 23 : 20));
         else
             base.Update(moveToFront);
@@ -26,5 +26,7 @@ public sealed class BoardItemSorting(ItemController item) : ItemSorting(item)
     }
 
     private bool IsHighlightedAsNewItem() =>
-        Tutorials.IsGamePaused && !item.Board.IsEventBoard && item.Board.Tutorial.ActiveStep?.IsNewItemHighlighted(item.Entity) == true;
+        item.Board.Tutorial.IsGamePaused
+        && !item.Board.IsEventBoard
+        && item.Board.Tutorial.ActiveStep?.IsNewItemHighlighted(item.Entity) == true;
 }

@@ -63,7 +63,7 @@ public sealed class ItemCharging(ItemController item, BoardTutorial tutorial, Sp
     public void StartUnlockingChest()
     {
         SetChestState(ChestState.CHARGING);
-        Tutorials.NotifyOfStepActionDone(TutorialStepId.UnlockChest);
+        tutorial.NotifyThatStepIsDone(TutorialStepId.UnlockChest);
         EventBus<AnalyticsEvents.ScreenTapped>.Raise(new(AnalyticsEvents.AnalyticsReasonPrefix.TreasureBox.Text, item.Data.SetID));
         EventRaiser.RequestPlayerDataSave();
     }
