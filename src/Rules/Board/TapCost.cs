@@ -54,10 +54,10 @@ public sealed class TapCost(
 
     /// <summary>Returns why the spawner gives no item for this energy, or null if it gives one.</summary>
     public TapRefusal? FindRefusal(int energy) =>
-        data switch
+        SpawnerRules.FindReadiness(data, spawner) switch
         {
-            ChestBoardItem when spawner.ChestState != ChestState.CHARGED => TapRefusal.ChestLocked,
-            RechargingSpawnerBoardItem when spawner.SpawnerState == SpawnerState.NO_CAPACITY => TapRefusal.SpawnerEmpty,
+            SpawnerReadiness.Locked or SpawnerReadiness.Unlocking => TapRefusal.ChestLocked,
+            SpawnerReadiness.Empty => TapRefusal.SpawnerEmpty,
             _ when !CanAfford(energy) => TapRefusal.EnergyTooLow,
             _ => null,
         };

@@ -157,16 +157,13 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
         else if (IsStepActive(Charger))
         {
             // A new spawner gets its capacity before it is placed on the board, so it is checked separately.
-            var isNewSpawnerEmpty = !grid.Items.Contains(changedSpawner) && changedSpawner.Entity.SpawnerState == SpawnerState.NO_CAPACITY;
+            var isNewSpawnerEmpty = !grid.Items.Contains(changedSpawner) && changedSpawner.SpawnerReadiness == SpawnerReadiness.Empty;
             if (!isNewSpawnerEmpty && !IsAnySpawnerOnBoardEmpty())
                 SkipChargerBoosterTutorial();
         }
     }
 
-    private bool IsAnySpawnerOnBoardEmpty() =>
-        grid.Items.Any(item =>
-            item is { Data: TapSpawnerBoardItem or AutoSpawnerBoardItem, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
-        );
+    private bool IsAnySpawnerOnBoardEmpty() => grid.Items.Any(item => item.SpawnerReadiness == SpawnerReadiness.Empty);
 
     private void SkipChargerBoosterTutorial()
     {

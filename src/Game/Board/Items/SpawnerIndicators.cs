@@ -6,7 +6,8 @@ public sealed class SpawnerIndicators(ItemViewParts parts, ItemEffectsController
 {
     public void Update(ItemRuntimeData item)
     {
-        if (item.ItemEntity.IsInJellyOrBubbleOrBox() || FindShownState(item.BoardItemData, item.ItemEntity) is not { } shownState)
+        var data = item.BoardItemData;
+        if (item.ItemEntity.IsInJellyOrBubbleOrBox() || SpawnerRules.FindReadiness(data, item.ItemEntity) is not { } readiness)
         {
             effects.HideSpawnerParticle();
             parts.Hide<ItemSpawnerEnergyView>();
@@ -16,32 +17,15 @@ public sealed class SpawnerIndicators(ItemViewParts parts, ItemEffectsController
         if (item.IsMergeHintPlaying)
             return;
 
-        if (shownState.ShowsEnergy)
+        var isReady = readiness == SpawnerReadiness.Ready;
+        if (isReady && data is TapSpawnerBoardItem or PerishableSpawnerBoardItem { Config.UsesEnergy: true })
             parts.Show<ItemSpawnerEnergyView>(parent);
         else
             parts.Hide<ItemSpawnerEnergyView>();
-        effects.SetSpawnerParticleActive(shownState.IsReady);
-        if (shownState.IsCharging)
+        effects.SetSpawnerParticleActive(isReady);
+        if (readiness is SpawnerReadiness.Empty or SpawnerReadiness.Unlocking)
             parts.Show<ItemCountdownView>().SetShown(true);
         else
             parts.Find<ItemCountdownView>()?.SetShown(false);
-    }
-
-    /// <summary>Returns null if the item is not a spawner.</summary>
-    private static (bool IsReady, bool ShowsEnergy, bool IsCharging)? FindShownState(BoardItemData data, ItemEntity entity)
-    {
-        var hasCapacity = entity.SpawnerState != SpawnerState.NO_CAPACITY;
-        return data switch
-        {
-            PerishableSpawnerBoardItem perishable => (IsReady: true, ShowsEnergy: perishable.Config.UsesEnergy, IsCharging: false),
-            ChestBoardItem => (
-                IsReady: entity.ChestState == ChestState.CHARGED,
-                ShowsEnergy: false,
-                IsCharging: entity.ChestState == ChestState.CHARGING
-            ),
-            AutoSpawnerBoardItem => (IsReady: hasCapacity, ShowsEnergy: false, IsCharging: !hasCapacity),
-            RechargingSpawnerBoardItem => (IsReady: hasCapacity, ShowsEnergy: hasCapacity, IsCharging: !hasCapacity),
-            _ => null,
-        };
     }
 }

@@ -30,7 +30,7 @@ public sealed class SpawnerTaps(
                 break;
             case AutoSpawnerBoardItem when isBoardFull || !session.BoardData.ItemSetsConfig.UseVariantItemDictionary:
                 break;
-            case RechargingSpawnerBoardItem when Entity.SpawnerState == SpawnerState.NO_CAPACITY:
+            case RechargingSpawnerBoardItem when item.SpawnerReadiness == SpawnerReadiness.Empty:
                 item.ShowWarning(BoardWarningType.RECHARGING);
                 break;
             case RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem or TaskSupportChestBoardItem when !isBoardFull:
@@ -114,9 +114,7 @@ public sealed class SpawnerTaps(
     /// <summary>Returns true if a tap on this spawner would give an item.</summary>
     public bool CanSpawnNow(bool isFree = false)
     {
-        if (grid.IsFull() || Entity.IsInJellyOrBubbleOrBox())
-            return false;
-        if (Data is RechargingSpawnerBoardItem && Entity.SpawnerState == SpawnerState.NO_CAPACITY)
+        if (grid.IsFull() || Entity.IsInJellyOrBubbleOrBox() || item.SpawnerReadiness is not (null or SpawnerReadiness.Ready))
             return false;
         return isFree || !IsEnergyTooLow(1);
     }

@@ -53,7 +53,7 @@ public sealed class ItemAnimations(ItemControllerBase item)
         item.Parts.Find<ItemJellyView>()?.Wobble();
     }
 
-    /// <summary>Plays a pulse animation on a spawner that can give an item.</summary>
+    /// <summary>Plays a pulse animation on a spawner that gives an item when the player taps it.</summary>
     public void TryStartSpawnerHint()
     {
         var data = item.ItemRuntimeData;
@@ -61,7 +61,8 @@ public sealed class ItemAnimations(ItemControllerBase item)
             return;
         if (!item.Locks.CanPlayHint)
             return;
-        if (!IsSpawnerReady() || item.GetCell().CellEntity.IsLocked)
+        var isReadyForTap = item.SpawnerReadiness == SpawnerReadiness.Ready && item.Data is not AutoSpawnerBoardItem;
+        if (!isReadyForTap || item.GetCell().CellEntity.IsLocked)
             return;
         data.IsSpawnerHintPlaying = true;
         data.SpawnerHintTween = item.SpawnerHintAnimation.StartAnimation(item.IconNode).OnKill(() => OnSpawnerHintEnded(data));
@@ -114,14 +115,6 @@ public sealed class ItemAnimations(ItemControllerBase item)
             );
         return clickTween;
     }
-
-    private bool IsSpawnerReady() =>
-        item.Data switch
-        {
-            TapSpawnerBoardItem => item.Entity.SpawnerState != SpawnerState.NO_CAPACITY,
-            ChestBoardItem => item.Entity.ChestState == ChestState.CHARGED,
-            _ => item.Data is PerishableSpawnerBoardItem,
-        };
 
     private void OnSpawnerHintEnded(ItemRuntimeDataBase data)
     {

@@ -74,7 +74,10 @@ public abstract class ItemControllerBase : GameComponent, IEventReceiver<DebugEv
     /// <summary>If the item receives no pointer input, the input goes to the objects below it.</summary>
     public void SetPointerEnabled(bool isEnabled) => _pointerBlockingGroup.BlocksPointer = isEnabled;
 
-    public bool IsSpawner() => Data is RechargingSpawnerBoardItem or ChestBoardItem or PerishableSpawnerBoardItem;
+    /// <inheritdoc cref="SpawnerRules.FindReadiness"/>
+    public SpawnerReadiness? SpawnerReadiness => SpawnerRules.FindReadiness(Data, Entity);
+
+    public bool IsSpawner() => SpawnerReadiness != null;
 
     public void ShowWarning(BoardWarningType warningType) => Board.WarningTextPresenter.ShowWarningOfType(warningType, Node.WorldPosition);
 

@@ -125,8 +125,7 @@ public class SelectedItemInfoController
 
     private SelectedItemPanelBase? FindPanelWithActions(ItemController item)
     {
-        var isSpawner = item.Data is TapSpawnerBoardItem or AutoSpawnerBoardItem;
-        if (isSpawner && item.Entity is { SpawnerState: SpawnerState.NO_CAPACITY, IsJelly: false })
+        if (item is { SpawnerReadiness: SpawnerReadiness.Empty, Entity.IsJelly: false })
             return SpawnerInfoPanel;
         if (item.Entity.IsBubbled)
             return BubbledItemInfoPanel;

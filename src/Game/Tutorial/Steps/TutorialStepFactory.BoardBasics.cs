@@ -44,7 +44,7 @@ public static partial class TutorialStepFactory
 
     private static ItemController? FindEmptySpawner() =>
         Board.Items.FirstOrDefault(item =>
-            item is { Data: TapSpawnerBoardItem or AutoSpawnerBoardItem, Entity.SpawnerState: SpawnerState.NO_CAPACITY }
+            item.SpawnerReadiness == SpawnerReadiness.Empty
             && !item.Entity.IsInJellyOrBubbleOrBox()
             && !item.Entity.IsSpecialTaskItem(Board.BoardData)
         );

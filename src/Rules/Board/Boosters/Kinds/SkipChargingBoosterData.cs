@@ -22,12 +22,7 @@ public sealed class SkipChargingBoosterData : BoosterData
     }
 
     protected override bool IsUsableOnItem(ItemEntity item, BoardItemData data, BoardData boardData) =>
-        data switch
-        {
-            TapSpawnerBoardItem or AutoSpawnerBoardItem => item.SpawnerState == SpawnerState.NO_CAPACITY,
-            ChestBoardItem => item.ChestState == ChestState.CHARGING,
-            _ => false,
-        };
+        SpawnerRules.FindReadiness(data, item) is SpawnerReadiness.Empty or SpawnerReadiness.Unlocking;
 
     /// <summary>Returns true if the board contains an empty tap spawner, on which the tutorial can show the booster.</summary>
     public bool HasTutorialTarget(PlayerSave playerSave, BoardData boardData) =>
