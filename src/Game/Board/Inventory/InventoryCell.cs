@@ -26,7 +26,7 @@ public sealed class InventoryCell : Component
 
     public int UnlockGemPrice { get; private set; }
 
-    private static BoardController Board => CurrentGame.ShownBoard!;
+    private BoardController Board => InventoryPopup.Board;
 
     /// <summary>Returns true if the player can buy this slot now.</summary>
     public bool IsSlotForSale() => SlotForSaleMarker.Active;

@@ -3,13 +3,13 @@ namespace RibbonRoom;
 public sealed partial class InventoryPopup
 {
     public List<int> GetSlotGemPrices() =>
-        (_board.IsEventBoard ? _board.Session.Features.BoardWeekHandler?.ShownOrRunningWeekConfig?.InventoryPriceList : null)
+        (Board.IsEventBoard ? Board.Session.Features.BoardWeekHandler?.ShownOrRunningWeekConfig?.InventoryPriceList : null)
         ?? CurrentGame.Balance.InitialBoardConfig.InventoryPriceList;
 
     public void BuySlot(InventoryCell cell)
     {
         var price = cell.UnlockGemPrice;
-        var isPaid = _board.PlayerSave.Wallet.TrySpend(
+        var isPaid = Board.PlayerSave.Wallet.TrySpend(
             CollectableType.Gem,
             price,
             $"inventory_{_inventory.InventorySize + 1}",
@@ -47,7 +47,7 @@ public sealed partial class InventoryPopup
     {
         var package = IAPController.CanTakePayments ? IAPController.GetPackagesConfig().GetInventorySlotPackage() : null;
         var isNearlyFull = _inventory.InventoryItems.Count > _inventory.InventorySize - 2;
-        var hasRoomForSlots = package != null && _inventory.InventorySize + package.Contents.Slots <= _board.BoardData.InventoryCellCount;
+        var hasRoomForSlots = package != null && _inventory.InventorySize + package.Contents.Slots <= Board.BoardData.InventoryCellCount;
         InventorySlotOfferView.Node.SetActive(!_isSpawnerTabActive && isNearlyFull && hasRoomForSlots);
         if (InventorySlotOfferView.Node.Active)
             InventorySlotOfferView.Initialize(package!);

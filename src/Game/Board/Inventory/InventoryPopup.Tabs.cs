@@ -28,7 +28,7 @@ public sealed partial class InventoryPopup
     {
         if (SpawnerTabLock.Active)
         {
-            _board.WarningTextPresenter.ShowWithOptions(
+            Board.WarningTextPresenter.ShowWithOptions(
                 SpawnerTabButton.Node.WorldPosition - new Vector2(0, 0.15f),
                 Localizer.GetText("key_unlocksatlevel", _spawnerTabUnlockLevel),
                 WarningText.Options.Large
@@ -52,11 +52,11 @@ public sealed partial class InventoryPopup
     private void InitializeTabs()
     {
         var versions = CurrentGame.ItemChains.GetArchivableChainVersions();
-        TabButtonsParent.SetActive(!_board.IsEventBoard && CurrentGame.ItemChains.IsSpawnerShelfEnabled() && versions.Count > 0);
+        TabButtonsParent.SetActive(!Board.IsEventBoard && CurrentGame.ItemChains.IsSpawnerShelfEnabled() && versions.Count > 0);
         if (!TabButtonsParent.Active)
             return;
         _spawnerTabUnlockLevel = versions.Min(version => version.ArchivedAtPlayerLevel);
-        SpawnerTabLock.SetActive(_board.PlayerSave.User.Level < _spawnerTabUnlockLevel);
+        SpawnerTabLock.SetActive(Board.PlayerSave.User.Level < _spawnerTabUnlockLevel);
         if (Tutorials.LastClosedStep?.Index == TutorialStepId.OpenBagForArchive)
             StartSpawnerTabTutorial().FireAndForget();
     }
@@ -103,7 +103,7 @@ public sealed partial class InventoryPopup
     /// <summary>Returns true if the player already has this version of the spawner and a newer one will replace it.</summary>
     private bool WillPlayerArchiveSpawner(ItemChainVersion version)
     {
-        var isUnlocked = version.VersionIndex == 0 || _board.PlayerSave.User.Level >= version.UnlockedAtPlayerLevel;
+        var isUnlocked = version.VersionIndex == 0 || Board.PlayerSave.User.Level >= version.UnlockedAtPlayerLevel;
         var nextVersion = CurrentGame.ItemChains.GetChainVersion(new(version.ChainIndex, version.VersionIndex + 1));
         return isUnlocked && nextVersion != null;
     }

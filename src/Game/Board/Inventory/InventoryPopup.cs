@@ -16,9 +16,10 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop
     public ShopPackageView InventorySlotOfferView = null!;
 
     private readonly List<InventoryCell> _inventoryCells = [];
-    private BoardController _board = null!;
     private InventoryEntity _inventory = null!;
     private InventoryButton? _button;
+
+    public BoardController Board { get; private set; } = null!;
 
     public override string GetNameForAnalytics() => _isSpawnerTabActive ? "spawner_inventory" : "inventory";
 
@@ -28,10 +29,9 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop
 
     public void Initialize()
     {
-        var boardController = CurrentGame.ShownBoard!;
-        _board = boardController;
-        _inventory = boardController.SavedBoard.Inventory;
-        InventorySlotOfferView.BoardReceivingContents = _board.BoardData;
+        Board = CurrentGame.ShownBoard!;
+        _inventory = Board.SavedBoard.Inventory;
+        InventorySlotOfferView.BoardReceivingContents = Board.BoardData;
         ShowGemCounterAboveBackground();
         InitializeTabs();
         SelectTab(false);
@@ -63,11 +63,11 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop
         if (hasPlayerTakenItemOut)
         {
             _inventory.IsRemoveInventoryItem = false;
-            _board.Inventory.HighlightItemsTakenOut();
+            Board.Inventory.HighlightItemsTakenOut();
         }
         var isArchiveTutorialInterrupted =
             Tutorials.LastClosedStep is { Topic: TutorialStepId.OpenBagForArchive }
-            && !_board.Tutorial.IsStepDone(TutorialStepId.ArchiveInfo);
+            && !Board.Tutorial.IsStepDone(TutorialStepId.ArchiveInfo);
         if (isArchiveTutorialInterrupted)
             Tutorials.DismissStepsOfSameTopic(TutorialStepId.OpenBagForArchive);
         base.OnCloseClicked();
@@ -76,7 +76,7 @@ public sealed partial class InventoryPopup : BasePopup, IReopensAfterShop
     /// <summary>Moves an item from a cell of this popup to the board. Returns false if the board is full.</summary>
     public bool TryTakeOut(ItemEntity item)
     {
-        if (!_board.Inventory.TryTakeOut(item))
+        if (!Board.Inventory.TryTakeOut(item))
             return false;
         _inventory.IsRemoveInventoryItem = true;
         UpdateCellsOfSelectedTab();

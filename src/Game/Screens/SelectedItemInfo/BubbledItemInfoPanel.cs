@@ -12,23 +12,24 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
     public override void ShowForItem(ItemController item)
     {
         _bubbledItem = item;
-        var offer = BoardData.FindBubblePopOffer(item.ToItemInfo());
-        var isTutorial = !Board.Tutorial.IsFirstBubblePopped;
-        ShowBubblePopButtons(offer, canOfferAd: !isTutorial);
+        var board = item.Board;
+        var offer = board.BoardData.FindBubblePopOffer(item.ToItemInfo());
+        var isTutorial = !board.Tutorial.IsFirstBubblePopped;
+        ShowBubblePopButtons(board, offer, canOfferAd: !isTutorial);
         if (offer == null)
             return;
-        PopWithGemsButton.ShowGemPrice(Board.Purchases.GetBubblePopPrice(offer));
+        PopWithGemsButton.ShowGemPrice(board.Purchases.GetBubblePopPrice(offer));
         if (isTutorial)
             ContinueBubbleTutorial();
         else
             UpdateBubbleCountdown();
     }
 
-    private void ShowBubblePopButtons(BubblesConfig.BubbleItemConfig? offer, bool canOfferAd)
+    private void ShowBubblePopButtons(BoardController board, BubblesConfig.BubbleItemConfig? offer, bool canOfferAd)
     {
-        var offersAd = canOfferAd && offer is { Rewarded: true } && CanPopWithAd();
+        var offersAd = canOfferAd && offer is { Rewarded: true } && CanPopWithAd(board.PlayerSave);
         PopWithAdButton.SetVisible(offersAd);
-        var canOfferBoth = BoardData.BubblesConfig.AllowGemSkipWithRewarded;
+        var canOfferBoth = board.BoardData.BubblesConfig.AllowGemSkipWithRewarded;
         var offersGems = offer != null && (!offersAd || canOfferBoth);
         PopWithGemsButton.SetVisible(offersGems);
     }
@@ -40,10 +41,10 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
             Tutorials.RequestStep(TutorialStepId.PopBubble);
     }
 
-    private static bool CanPopWithAd()
+    private static bool CanPopWithAd(PlayerSave player)
     {
         var ads = CurrentGame.Balance.RewardedAdsConfig;
-        var isCapReached = ads.IsLimitReached(Board.PlayerSave.User.RewardedAdEntity.BubblePopAdCount, ads.MaxBubblePopAdsPerDay);
+        var isCapReached = ads.IsLimitReached(player.User.RewardedAdEntity.BubblePopAdCount, ads.MaxBubblePopAdsPerDay);
         return AdController.SupportsRewardedAds && !isCapReached;
     }
 

@@ -11,16 +11,15 @@ public class ChestInfoPanel : SelectedItemPanelBase
     /// <summary>Says that no more chests can be unlocked at the same time.</summary>
     public AutoClosingWidget ChestLimitWarning = null!;
 
-    private static bool AreChestAdsEnabled => BoardData.ItemSetsConfig.UseVariantItemDictionary;
-
     public override void ShowForItem(ItemController item)
     {
         var chest = item.Entity;
         var isCharging = chest.ChestState == ChestState.CHARGING;
+        var areChestAdsEnabled = item.Board.BoardData.ItemSetsConfig.UseVariantItemDictionary;
         StartUnlockingButton.SetVisible(chest.ChestState == ChestState.WAITING);
         SkipUnlockTimeWithGemsButton.SetVisible(isCharging);
         SkipUnlockTimeWithAdButton.SetVisible(
-            isCharging && !ChargingRules.IsTutorialChest(chest) && AdController.SupportsRewardedAds && AreChestAdsEnabled
+            isCharging && !ChargingRules.IsTutorialChest(chest) && AdController.SupportsRewardedAds && areChestAdsEnabled
         );
 
         switch (chest.ChestState)
@@ -43,7 +42,7 @@ public class ChestInfoPanel : SelectedItemPanelBase
     {
         if (item is not { Data: ChestBoardItem, Entity.ChestState: ChestState.WAITING })
             return;
-        if (ChestLock.CanUnlockAnotherChest(Board.SavedBoard, Board.BoardData))
+        if (ChestLock.CanUnlockAnotherChest(item.Board.SavedBoard, item.Board.BoardData))
             item.Charging.StartUnlockingChest();
         else
             ChestLimitWarning.Open();

@@ -6,5 +6,5 @@ public class JellyItemInfoPanel : SelectedItemPanelBase
     public GemPriceButton RemoveJellyWithGemsButton = null!;
 
     public override void ShowForItem(ItemController item) =>
-        RemoveJellyWithGemsButton.ShowGemPrice(BoardData.GetGemPriceToRemoveJelly(item.Entity));
+        RemoveJellyWithGemsButton.ShowGemPrice(item.Board.BoardData.GetGemPriceToRemoveJelly(item.Entity));
 }

@@ -15,15 +15,13 @@ public class SelectedItemNameAndLevel : SelectedItemPanelBase
         if (item.Data == _shownItem)
             return;
         _shownItem = item.Data;
-        LevelText.Text = IsAtMaxLevel(item.Entity)
-            ? LocalizedTexts.Get("key_maxlevel")
-            : $"{LocalizedTexts.Get("key_level")} {item.Entity.Level}";
+        LevelText.Text = IsAtMaxLevel(item) ? LocalizedTexts.Get("key_maxlevel") : $"{LocalizedTexts.Get("key_level")} {item.Entity.Level}";
         NameText.Text = Localizer.Instance.GetItemName(_shownItem);
     }
 
     public void ShowHint(ItemController item)
     {
-        var textKey = FindHintTextKey(item.Data, item.Entity);
+        var textKey = FindHintTextKey(item);
         HintText.Node.SetActive(textKey != null);
         if (textKey != null)
             HintText.Text = LocalizedTexts.Get(textKey);
@@ -31,20 +29,20 @@ public class SelectedItemNameAndLevel : SelectedItemPanelBase
 
     public void HideHint() => HintText.Node.SetActive(false);
 
-    private static string? FindHintTextKey(BoardItemData data, ItemEntity entity) =>
-        data switch
+    private static string? FindHintTextKey(ItemController item) =>
+        item.Data switch
         {
-            _ when ItemsOfFeaturesWithoutConfig.FindItemSet(entity.SetID) != null => "key_info_waitinghint",
+            _ when ItemsOfFeaturesWithoutConfig.FindItemSet(item.Entity.SetID) != null => "key_info_waitinghint",
             MachineBoardItem or ChargeableBoardItem => "key_info_feedhint",
-            CollectableBoardItem or EventCurrencyBoardItem when !entity.IsJelly => "key_info_collecthint",
+            CollectableBoardItem or EventCurrencyBoardItem when !item.Entity.IsJelly => "key_info_collecthint",
             TapSpawnerBoardItem
             or PerishableSpawnerBoardItem
             or ChestBoardItem
             or TaskSupportChestBoardItem
             or PickBoxBoardItem
-            or DailyChallengePickBoxBoardItem when !entity.IsJelly => "key_info_taphint",
-            _ => IsAtMaxLevel(entity) ? null : "key_info_mergehint",
+            or DailyChallengePickBoxBoardItem when !item.Entity.IsJelly => "key_info_taphint",
+            _ => IsAtMaxLevel(item) ? null : "key_info_mergehint",
         };
 
-    private static bool IsAtMaxLevel(ItemEntity item) => BoardData.IsItemAtMaxLevel(item.SetID, item.Level);
+    private static bool IsAtMaxLevel(ItemController item) => item.Board.BoardData.IsItemAtMaxLevel(item.Entity.SetID, item.Entity.Level);
 }

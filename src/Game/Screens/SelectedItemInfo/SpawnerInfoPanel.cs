@@ -18,9 +18,9 @@ public class SpawnerInfoPanel : SelectedItemPanelBase
 
     private static bool CanRechargeWithAd(ItemController item, int gemPrice)
     {
-        var isExplainedByTutorial = item.Data is not AutoSpawnerBoardItem && !Board.Tutorial.IsStepDone(TutorialStepId.EmptySpawner);
+        var isExplainedByTutorial = item.Data is not AutoSpawnerBoardItem && !item.Board.Tutorial.IsStepDone(TutorialStepId.EmptySpawner);
         return AdController.SupportsRewardedAds
             && !isExplainedByTutorial
-            && new RechargeAdLimits(BoardData, Board.PlayerSave).IsAdAllowed(item.Data, item.Entity, gemPrice);
+            && new RechargeAdLimits(item.Board.BoardData, item.Board.PlayerSave).IsAdAllowed(item.Data, item.Entity, gemPrice);
     }
 }
