@@ -351,11 +351,11 @@ public class ItemChainTests : GameModelTestBase
 
         var secondsUntilEnd = end - DateUtils.GetCurrentUnixSeconds();
         Engine.ShiftClock(secondsUntilEnd - 1);
-        FeatureManager.UpdateFeatures();
+        ArchivedItemExchange.RemoveExpiredTasks();
         Assert.Empty(removedIcons);
 
         Engine.ShiftClock(1);
-        FeatureManager.UpdateFeatures();
+        ArchivedItemExchange.RemoveExpiredTasks();
         Assert.Equal(seenOffer.LinkId, (int)Assert.Single(removedIcons).ItemChainVersionId);
         Assert.Same(unseenOffer, Assert.Single(Player.Inventory.ArchiveTaskItems));
         Assert.True(unseenOffer.IsWaitingToBeShown());
@@ -377,7 +377,7 @@ public class ItemChainTests : GameModelTestBase
         {
             Engine.ShiftClock(seconds);
             new SavedTimers(Player).ShiftAllTimersByClockChange(seconds * 1000L);
-            FeatureManager.UpdateFeatures();
+            ArchivedItemExchange.RemoveExpiredTasks();
         }
     }
 

@@ -41,18 +41,12 @@ public partial class FeatureManager : IRunningFeatures
     {
         ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.UpdateFeature), handler => handler.UpdateFeature());
         UpdateEventScheduleIfDue();
-        PopupManager.TryOpenDuePopup();
-        CurrentGame.ItemChains.ArchivedItemExchange.RemoveExpiredTasks();
-        CurrentGame.GeneratedTasks?.UpdateTasks(Time.DeltaSeconds);
     }
 
-    public void UpdateFeaturesOnEventBoard()
-    {
+    public void UpdateFeaturesOnEventBoard() =>
         ForEachHandlerNewestFirst(nameof(IFeatureUpdatedOnEventBoard.UpdateOnEventBoard), handler =>
             (handler as IFeatureUpdatedOnEventBoard)?.UpdateOnEventBoard()
         );
-        PopupManager.TryOpenDuePopup();
-    }
 
     public T? GetHandler<T>()
         where T : class

@@ -155,15 +155,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
 
     protected override void UpdateEveryFrame()
     {
-        if (!IsInitialized)
-            return;
-        if (IsEventBoard)
-        {
-            Session.Features.UpdateFeaturesOnEventBoard();
-            return;
-        }
-        Session.Features.UpdateFeatures();
-        if (CurrentGame.IsBoardShown)
+        if (IsInitialized && !IsEventBoard && CurrentGame.IsBoardShown)
             Tutorial.UpdateGapsBetweenCells();
     }
 
