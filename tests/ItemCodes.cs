@@ -1,6 +1,6 @@
 namespace Tests;
 
-/// <summary>Item codes for <see cref="HeadlessGame.PutItem"/>. A number at the end of a name is the item's level.</summary>
+/// <summary>Codes of items, for example of those that a test puts on the board. A number at the end of a name is the item's level.</summary>
 internal static class ItemCodes
 {
     /// <summary>The first six are the first spawners of the game and their items.</summary>

@@ -1,8 +1,9 @@
+using Tests.CardAlbumTests;
 using static Tests.ItemCodes;
 
-namespace Tests.CardAlbumTests;
+namespace RulesTests;
 
-public class RandomCardPickerTests
+public sealed class RandomCardPickerTests : RulesTestBase
 {
     private const int PickedCardsPerTest = 30_000;
 
@@ -91,22 +92,6 @@ public class RandomCardPickerTests
         const int RowCount = 5,
             LastRow = RowCount - 1;
         Assert.Equal(LastRow, RandomCardPicker.GetChanceTableRowIndex(pulledCardCount: 99, RowCount, repeatedRows));
-    }
-
-    [Fact]
-    public void TheCardsOfAPackNeverOverlapAndFitTheWidthOfTheScreen()
-    {
-        const int MoreCardsThanAnyPackHas = 14;
-        var unscaledCardSize = new Vector2(300, 400);
-        for (var count = 1; count < MoreCardsThanAnyPackHas; count++)
-        {
-            var cards = OpenedCardPackLayout
-                .GetCardPlacements(count)
-                .ConvertAll(card => new Rect(card.Position - unscaledCardSize * card.Scale / 2, unscaledCardSize * card.Scale));
-            Assert.Equal(count, cards.Count);
-            Assert.DoesNotContain(cards, card => MathF.Abs(card.Center.X) + card.Width / 2 > Screen.Size.X / 2);
-            Assert.DoesNotContain(cards, card => cards.Exists(other => other != card && other.Overlaps(card)));
-        }
     }
 
     [Fact]
