@@ -37,7 +37,7 @@ public partial class GuessWhoHandler(PlayerSave playerSave, RecurringEventMainCo
         if (hammers < 1)
             return;
         AddEventCurrency(hammers, SpawnerCurrencyReasonForAnalytics);
-        (TaskStripIcon as GuessWhoIcon)?.FlyHammersFromSpawner(hammers, tap.SpawnerCoordinate);
+        EventBus<RecurringEvent.EventItemsDroppedBySpawner>.Raise(new(ID, hammers, tap.SpawnerCoordinate));
     }
 
     private static string FormatTilePositionForReport(GuessWhoWall wall, Coordinate tilePosition) =>

@@ -19,7 +19,7 @@ public partial class HatTrickHandler
             return;
         if (Progress.PointsInCurrentStep >= fill.EnergyConsume)
             StartNextEnergyBarAndGrantSticks(fill);
-        (TaskStripIcon as HatTrickIcon)?.QueueEnergyAnimation(tap.EnergyCost);
+        EventBus<RecurringEvent.EnergyAddedToEventBar>.Raise(new(ID, tap.EnergyCost));
     }
 
     private void StartNextEnergyBarAndGrantSticks(HatTrickBarFillConfig filledBar)

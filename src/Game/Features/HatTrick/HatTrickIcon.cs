@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// The event's icon on the task strip, with the energy bar and the number of sticks. When the player pauses, the icon animates the energy
 /// that was spent since the previous animation, one full bar after the other.
 /// </summary>
-public sealed class HatTrickIcon : OwnCurrencyEventIcon
+public sealed class HatTrickIcon : OwnCurrencyEventIcon, IEventReceiver<RecurringEvent.EnergyAddedToEventBar>
 {
     private const float IdleSecondsBeforeEnergyAnimation = 0.5f,
         AddedEnergyTextStartY = 120;
@@ -44,12 +44,13 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon
         base.UpdateEventIcon();
     }
 
-    /// <summary>Called when the player has spent energy. The save already contains it.</summary>
-    public void QueueEnergyAnimation(int spentEnergy)
+    public void OnEvent(RecurringEvent.EnergyAddedToEventBar e)
     {
+        if (e.EventId != Handler.ID)
+            return;
         _isEnergyAnimationQueued = true;
         _secondsSinceLastSpawnerTap = 0;
-        _energyNotYetShown += spentEnergy;
+        _energyNotYetShown += e.Energy;
     }
 
     protected override void UpdateEveryFrame()

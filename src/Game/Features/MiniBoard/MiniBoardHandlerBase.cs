@@ -71,11 +71,8 @@ public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, Recurr
 
     /// <summary>Updates the reward bubble and the event's icon.</summary>
     /// <param name="flyingItemCount">The number of new items that are still flying to the event's icon.</param>
-    public void NotifyRewardBubbleItemsChanged(int flyingItemCount = 0)
-    {
-        (TaskStripIcon as MiniBoardIcon)?.IncreaseFlyingItemCount(flyingItemCount);
-        EventBus<MiniBoardRewardEvents.RewardBubbleItemsChanged>.Raise(new(ID));
-    }
+    public void NotifyRewardBubbleItemsChanged(int flyingItemCount = 0) =>
+        EventBus<MiniBoardRewardEvents.RewardBubbleItemsChanged>.Raise(new(ID, flyingItemCount));
 
     protected override void OnInitialized() =>
         CurrentGame.SoundController?.AddFeatureSounds(

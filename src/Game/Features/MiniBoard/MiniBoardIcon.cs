@@ -1,7 +1,10 @@
 namespace RibbonRoom;
 
 /// <summary>The event's icon on the task strip. Its badge counts the items that have arrived in the reward bubble.</summary>
-public sealed class MiniBoardIcon : RecurringEventTaskStripIcon
+public sealed class MiniBoardIcon
+    : RecurringEventTaskStripIcon,
+        IEventReceiver<MiniBoardRewardEvents.RewardBubbleItemsChanged>,
+        IEventReceiver<RecurringEvent.EventItemsDroppedBySpawner>
 {
     private const float FlightArcHeight = 1.1f;
 
@@ -20,22 +23,28 @@ public sealed class MiniBoardIcon : RecurringEventTaskStripIcon
         RewardBubbleItemCountBadge.ShowCount(IsEventFinished ? 0 : MiniBoardHandler.GetRewardBubbleItemCount() - _flyingItemCount);
 
     /// <summary>Excludes new items from the badge until they arrive.</summary>
-    public void IncreaseFlyingItemCount(int addedCount)
+    public void OnEvent(MiniBoardRewardEvents.RewardBubbleItemsChanged e)
     {
-        _flyingItemCount += addedCount;
+        if (e.EventID != Handler.ID)
+            return;
+        _flyingItemCount += e.FlyingItemCount;
         _secondsSinceLastFlightStart = 0;
     }
 
-    public void FlyItemsFromSpawner(int itemCount, Coordinate spawnerCoordinate) =>
+    public void OnEvent(RecurringEvent.EventItemsDroppedBySpawner e)
+    {
+        if (e.EventId != Handler.ID)
+            return;
         EventCurrencyFlight.FlyToIcon(
             this,
             MiniBoardHandler.Content.MiniBoardItemSprite,
-            itemCount,
-            CurrentGame.ShownBoard!.Grid.GetWorldPosition(spawnerCoordinate),
+            e.Amount,
+            CurrentGame.ShownBoard!.Grid.GetWorldPosition(e.SpawnerCoordinate),
             FlightArcHeight,
             GoalImage.Node,
-            () => DecreaseFlyingItemCount(itemCount)
+            () => DecreaseFlyingItemCount(e.Amount)
         );
+    }
 
     protected override void UpdateEveryFrame()
     {

@@ -19,7 +19,7 @@ public sealed partial class MiniBoardProgressionHandler
         }
         SavePlayerData();
         NotifyRewardBubbleItemsChanged(flyingItemCount: drops);
-        (TaskStripIcon as MiniBoardIcon)?.FlyItemsFromSpawner(drops, tap.SpawnerCoordinate);
+        EventBus<RecurringEvent.EventItemsDroppedBySpawner>.Raise(new(ID, drops, tap.SpawnerCoordinate));
     }
 
     public override bool GrantsPointsForTasks => extraConfig.UseTasksForItemGet;
