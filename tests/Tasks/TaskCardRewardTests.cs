@@ -41,7 +41,7 @@ public class TaskCardRewardTests
             game.PutTaskItemsOnBoard(card);
             var shown = GetRewardTexts(card);
             AssertRewardsFitOnCard(card);
-            foreach (var handler in EventsWithTaskPoints.Where(handler => handler.ShouldShowPointsOnTaskCards()))
+            foreach (var handler in EventsWithTaskPoints)
                 if (handler.CanAddPointsToTask(card.CustomerTask))
                     Assert.Contains(shown, line => IsRewardTextOfEvent(handler, line));
             var before = CountOwnedRewardsBySprite(game);
@@ -176,11 +176,7 @@ public class TaskCardRewardTests
         };
         if (CurrentGame.Season is { } season)
             amounts[season.PointSprite] = season.SavedSeasonProgress.Point;
-        foreach (
-            var handler in EventsWithTaskPoints.Where(handler =>
-                handler.ShouldShowPointsOnTaskCards() && handler.EventState == RecurringEventState.Active
-            )
-        )
+        foreach (var handler in EventsWithTaskPoints.Where(handler => handler.EventState == RecurringEventState.Active))
             amounts[handler.GetPointsSprite()!] = handler switch
             {
                 MiniBoardProgressionHandler dolls => dolls.SavedMiniBoard.ActiveRewards.Count,

@@ -3,8 +3,6 @@ namespace RibbonRoom;
 /// <summary>An event whose points fly from the card of a completed task to the event's icon.</summary>
 public interface IEventWithFlyingTaskPoints : IEventWithTaskPoints, IFeatureWithTaskRewardFlight
 {
-    bool ShouldShowPointsOnTaskCards() => true;
-
     Sprite? GetPointsSprite();
 
     Node? GetPointsFlightTarget();
@@ -15,8 +13,6 @@ public interface IEventWithFlyingTaskPoints : IEventWithTaskPoints, IFeatureWith
 
     TaskPointsOnCard? IFeatureWithTaskRewardFlight.FindPointsOnCard(CustomerTask task, BoardData board)
     {
-        if (!ShouldShowPointsOnTaskCards())
-            return null;
         int points = task.FeatureExtraTaskInfo?.GetPointsOfFeature(ID) ?? 0;
         bool canAddPoints = CanAddPointsToTask(task);
         // An active event grants the points that were added to the task earlier, even if new tasks get none at the moment.

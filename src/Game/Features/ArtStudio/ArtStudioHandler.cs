@@ -5,8 +5,7 @@ namespace RibbonRoom;
 /// </summary>
 public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventMainConfig config)
     : RecurringEventHandler<ArtStudioContent>(playerSave, config),
-        IEventWithFlyingTaskPoints,
-        IPlayerActionHandler,
+        IEventWithTaskPoints,
         IEventWithCoinsAsPoints,
         IEventWithStepSprites
 {
@@ -28,17 +27,6 @@ public partial class ArtStudioHandler(PlayerSave playerSave, RecurringEventMainC
             TaskStripIcon?.PlayArrivalSoundAndShowPoints(Progress.PointsInCurrentStep);
     }
 
-    // The event counts the coins that tasks grant, and has no points of its own.
-
-    public bool ShouldShowPointsOnTaskCards() => false;
-
-    public Sprite? GetPointsSprite() => Content.PointImage;
-
-    public Node? GetPointsFlightTarget() => null;
-
-    public void OnPointsLanded(FlyingRewardPiece piece) { }
-
-    TaskRewardFlight? IFeatureWithTaskRewardFlight.GetTaskRewardFlight(CustomerTask task) => null;
-
+    /// <summary>The points of a task only mark it in the save. The event counts the coins that the task grants.</summary>
     public void OnTaskWithPointsCompleted(CustomerTask task, int points) => UpdateIconProgress();
 }
