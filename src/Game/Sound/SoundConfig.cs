@@ -11,8 +11,7 @@ public sealed class SoundConfig
     {
         foreach (var kind in Enum.GetValues<Sounds>())
         {
-            var isFeatureSound =
-                kind is (>= Sounds.CardCollectionPageTurn and <= Sounds.CardCollectionCardPackTurn) or Sounds.MiniBoardProgression_1;
+            var isFeatureSound = IsCardSound(kind) || kind == Sounds.MiniBoardProgression_1;
             if (!isFeatureSound && library.SoundRecipesByName.ContainsKey(GetClipName(kind)))
                 _soundsByKind[kind] = new SoundClipConfig { Clip = GetClipName(kind) };
         }
@@ -22,6 +21,9 @@ public sealed class SoundConfig
 
     /// <summary>The sounds for each merge level. Their pitch rises with the level.</summary>
     public List<SoundClipConfig> ClipsByMergeLevel { get; } = [];
+
+    /// <summary>True for the sounds that the card album adds.</summary>
+    public static bool IsCardSound(Sounds kind) => kind is >= Sounds.CardCollectionPageTurn and <= Sounds.CardCollectionCardPackTurn;
 
     public static string GetClipName(Sounds kind, int mergeLevel = 1) =>
         kind switch

@@ -8,8 +8,6 @@ internal sealed class KnownContentNames
     /// <summary>Names of offer groups. The calendar can contain them in place of an offer's ID.</summary>
     public static readonly string[] OfferGroupNames = ["generic_buyall", "generic_1plus1", "generic_1plus2", "miniboard_rotation"];
 
-    private static readonly string[] OfferKindNames = ["1+0", "1+1", "1+2", "pickone", "pickonebuyall"];
-
     private readonly Dictionary<ContentReferenceKind, (string What, string Home, HashSet<string> Names)> _namesByReferenceKind = [];
 
     private readonly List<BoardItemSetData> _itemSets =
@@ -130,7 +128,7 @@ internal sealed class KnownContentNames
                 "qr_offers",
                 ReadNamesFromOfferConfigs("SpecialOffers[*].OfferID").Concat(OfferGroupNames)
             ),
-            ContentReferenceKind.OfferKind => ("kind of offer", string.Join(", ", OfferKindNames), OfferKindNames),
+            ContentReferenceKind.OfferKind => ("kind of offer", string.Join(", ", OfferKinds.Names), OfferKinds.Names),
             ContentReferenceKind.Product => ("product", "content/" + ShopCatalogueReader.FileName, GetProductIds()),
             ContentReferenceKind.Pack => ("pack", "packs", ContentPackWriter.PackFolders.Select(pack => Path.GetFileName(pack))),
             _ => throw new ArgumentOutOfRangeException(nameof(kind)),

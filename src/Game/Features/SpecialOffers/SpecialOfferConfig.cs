@@ -15,10 +15,7 @@ public partial class SpecialOfferConfig
     public ConfigTextInAllLanguages? Title;
     public ConfigTextInAllLanguages? Description;
 
-    /// <summary>
-    /// The type of the offer. "1+0" is a single package; "1+1" and "1+2" have one or two gifts. In "pickone" the player chooses one of
-    /// three packages, and in "pickonebuyall" one of four.
-    /// </summary>
+    /// <summary>One of the <see cref="OfferKinds"/>.</summary>
     [ContentReference(ContentReferenceKind.OfferKind)]
     public string Type = "";
 
@@ -45,7 +42,7 @@ public partial class SpecialOfferConfig
         UseFeatureTime ? FindEventHandler()?.CurrentRun.Schedule.EndMs ?? 0 : window.GetEndTimeMs();
 
     /// <summary>True if the player gets gifts after buying the first package.</summary>
-    public bool HasGifts() => Type is "1+1" or "1+2";
+    public bool HasGifts() => OfferKinds.HasGifts(Type);
 
     /// <summary>Returns the number of packages after the first one, or 0 for an offer without gifts.</summary>
     public int GetGiftCount() => HasGifts() ? GetPackageCount() - 1 : 0;
@@ -84,14 +81,7 @@ public partial class SpecialOfferConfig
     public bool HasPopupAndIconViews() =>
         ViewFactory.Exists(GetPopupViewName()) && (!IsSpecial || ViewFactory.Exists($"{ContentLabel}Icon"));
 
-    public int GetPackageCount() =>
-        Type switch
-        {
-            "1+1" => 2,
-            "1+2" or "pickone" => 3,
-            "pickonebuyall" => 4,
-            _ => 1,
-        };
+    public int GetPackageCount() => OfferKinds.GetPackageCount(Type);
 
     private bool HasSeveralPaidPackages => Packages.Count(each => !each.IsFree) > 1;
 

@@ -57,7 +57,7 @@ public partial class SpecialOfferEntity
     }
 
     /// <summary>True if the player gets gifts after buying the first package.</summary>
-    public bool HasGifts() => Type is "1+1" or "1+2";
+    public bool HasGifts() => OfferKinds.HasGifts(Type);
 
     public bool HasClaimableGift() => Enumerable.Range(0, PackageClaimed.Count).Any(IsGiftClaimable);
 

@@ -51,8 +51,18 @@ public partial class FeatureEntity
         ReplaceEventSpecificData(eventId, newJson: null);
     }
 
-    internal ref RaceEventEntity? GetRaceEventEntity(int eventId) =>
-        ref eventId == FeatureIDs.PoolRace ? ref PoolRaceExtraEntity : ref AirRaceExtraEntity;
+    internal ref RaceEventEntity? GetRaceEventEntity(int eventId)
+    {
+        switch (eventId)
+        {
+            case FeatureIDs.PoolRace:
+                return ref PoolRaceExtraEntity;
+            case FeatureIDs.AirRace:
+                return ref AirRaceExtraEntity;
+            default:
+                throw new ArgumentOutOfRangeException(nameof(eventId), eventId, "The save has no data of a race with this id.");
+        }
+    }
 
     /// <summary>Replaces the event's additional data and returns the old data as JSON.</summary>
     /// <param name="newJson">The new data as JSON; null for none. The event then creates new data when it needs it.</param>

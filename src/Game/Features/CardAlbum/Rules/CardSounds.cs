@@ -7,7 +7,7 @@ internal static class CardSounds
     public static readonly IReadOnlyList<FeatureSoundConfig> AllSounds =
     [
         .. Enum.GetValues<Sounds>()
-            .Where(kind => kind is >= Sounds.CardCollectionPageTurn and <= Sounds.CardCollectionCardPackTurn)
+            .Where(SoundConfig.IsCardSound)
             .Select(kind => new FeatureSoundConfig
             {
                 SoundType = kind,
