@@ -20,7 +20,6 @@ public sealed class ItemMarkTests : IDisposable
         Assert.Equal((false, false), GetMarks(item));
         item.Entity.IsJelly = false;
         _game.Board.SavePlayerData();
-        RaiseBoardItemsChangedSoThatTaskCardIsUpdated();
         _game.RunFor(0.5f);
         Assert.Equal((true, true), GetMarks(item));
     }
@@ -39,8 +38,6 @@ public sealed class ItemMarkTests : IDisposable
         _game.RunFor(0.5f);
         Assert.Equal((true, true), GetMarks(item));
     }
-
-    private static void RaiseBoardItemsChangedSoThatTaskCardIsUpdated() => EventBus<BoardEvents.BoardItemsChanged>.Raise(new());
 
     private static (bool HasCheckMark, bool IsCellHighlighted) GetMarks(ItemController item) =>
         (item.Parts.Find<ItemCheckMarkView>() != null, item.GetCell().DeliverableItemHighlight is { Alpha: > 0, Node.Active: true });

@@ -166,6 +166,21 @@ public class TaskStripTests
     }
 
     [Fact]
+    public void ACardShowsInTheSameFrameWhetherTheItemCanBeUsedWhateverHasChangedIt()
+    {
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
+        var card = game.TaskCards[0];
+        game.PutTaskItemsOnBoard(card);
+        var item = game.Board.Items.First(item => card.CustomerTask.RequiresItem(item.Entity)).Entity;
+        foreach (bool isInJelly in (bool[])[true, false])
+        {
+            item.IsJelly = isInJelly;
+            game.RunFrames(1);
+            Assert.Equal(!isInJelly, card.AreGoalsSatisfied);
+        }
+    }
+
+    [Fact]
     public void HandPointsAtTheDoneButtonTwoSecondsAfterATapElsewhere()
     {
         using var game = new HeadlessGame().StartAtBeginningOfLevel(2);

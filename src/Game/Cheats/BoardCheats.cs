@@ -24,7 +24,6 @@ public static partial class BoardCheats
             board.Placer.RemoveItemAt(cell);
         var placed = board.Placer.AddItem(entity, ItemOrigin.Loaded) ?? throw new CheatRefusedException("There is no such cell");
         board.SavePlayerData();
-        EventBus<BoardEvents.BoardItemsChanged>.Raise(new());
         ApplyItemStates(placed, stateNames);
         return placed;
     }

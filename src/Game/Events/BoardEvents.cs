@@ -14,9 +14,6 @@ public record struct BoardInitialized(BoardController Board, LevelTableRow Curre
     public readonly bool IsEventBoard => Board.IsEventBoard;
 }
 
-/// <summary>The task cards must show which of their items are on the board.</summary>
-public record struct BoardItemsChanged : IBusEvent;
-
 /// <summary>The player wants to retry the download on the splash screen.</summary>
 public record struct RetryContentDownload : IBusEvent;
 
@@ -29,8 +26,6 @@ public record struct ItemDragStarted : IBusEvent;
 public record struct ItemDragged : IBusEvent;
 
 public record struct ItemDragStopped : IBusEvent;
-
-public record struct ItemReturnToCellStarted : IBusEvent;
 
 public record struct MergeAnimationStarted(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IBusEvent;
 

@@ -177,7 +177,7 @@ public sealed class TutorialAutoPlayer(HeadlessGame game)
             if (board.Items.FirstOrDefault(item.Drag.CanMergeIntoOrCharge) is not { } partner)
                 continue;
             var equalFreeItemCount = freeItems.Count(other => other.Entity.HasSameLevelAndSet(item.Entity));
-            var unneededItemCount = equalFreeItemCount - goals.Count(goal => board.TaskFlights.DoesItemMatchTaskGoal(item, goal));
+            var unneededItemCount = equalFreeItemCount - goals.Count(goal => item.Entity.ToItemInfo() == goal.ToSavedItem());
             var isPartnerFree = !partner.Entity.IsJelly;
             var usedFreeItemCount = isPartnerFree ? 2 : 1;
             if (unneededItemCount < usedFreeItemCount)

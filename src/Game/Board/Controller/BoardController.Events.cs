@@ -6,7 +6,6 @@ public partial class BoardController
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<BoardEvents.CloudOpeningStarted>,
         IEventReceiver<BoardEvents.EnergyRefilled>,
-        IEventReceiver<BoardEvents.BoardItemsChanged>,
         IEventReceiver<BoardEvents.PutRewardOnBoard>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>,
         IEventReceiver<ItemClicked>,
@@ -43,12 +42,6 @@ public partial class BoardController
             BoardData.TaskRewardCount,
             e.EnergyAmount
         );
-    }
-
-    public void OnEvent(BoardEvents.BoardItemsChanged e)
-    {
-        if (IsInitialized)
-            ItemMarks.UpdateItemsRequiredByTasks();
     }
 
     public void OnEvent(BoardEvents.PutRewardOnBoard e) =>

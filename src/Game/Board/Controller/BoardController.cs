@@ -88,7 +88,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
         Reports = new(Session);
         Tutorial = new(Session, Grid);
         SpawnerControl = new(Session, Grid, Tutorial);
-        ItemMarks = new(Session, Grid, ScreenParts);
+        ItemMarks = new(Session, Grid);
         Selection = new(LastSale, SpawnerControl, ScreenParts);
         Discoveries = new(Session, Reports);
         ScreenChangeRepair = new(Session);
@@ -116,7 +116,6 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
         );
         CurrencyCollector = new(Session, Reports, Placer, Node);
         ItemClicks = new(Selection, CurrencyCollector, ScreenParts);
-        TaskFlights = new(Session, Grid, Reports, Selection, MergeParticleController, Node);
         var cellAndItemLoader = new CellAndItemLoader(Session, Grid, Placer, this);
         var loader = new BoardLoader(Session, cellAndItemLoader, Reports, SpawnerControl, ItemMarks, this);
         _startBoard = IsEventBoard

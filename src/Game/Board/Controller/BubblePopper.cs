@@ -19,7 +19,6 @@ public sealed class BubblePopper(BoardSession session, ItemPlacer placer, Node b
             Log.RunAndLogErrors(CountPoppedBubbleAndShowAdIfDue);
         if (position.SavedPosition.Item != null)
             placer.ShowSavedItem(position, ItemOrigin.FromBubble);
-        EventBus<BoardEvents.BoardItemsChanged>.Raise(new());
     }
 
     public static void PlayBubbleBurstEffect(CellController cell) => VisualEffects.Play("BubbleBurst", cell.Node.WorldPosition);

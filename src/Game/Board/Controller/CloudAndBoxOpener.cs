@@ -55,7 +55,6 @@ public sealed class CloudAndBoxOpener(BoardSession session, BoardGrid grid, Item
             if (withAnimation)
                 await Async.WaitForNextFrame(boardDestroyed);
         }
-        EventBus<BoardEvents.BoardItemsChanged>.Raise(new());
     }
 
     /// <summary>Shows items whose boxes a merge has opened.</summary>

@@ -4,13 +4,16 @@ namespace RibbonRoom;
 /// Shows what the player can do with each item: deliver it, use it in a machine or open it. The marks follow from the state of the board in
 /// every frame, so no other class has to update them when it changes an item.
 /// </summary>
-public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenParts screenParts)
+public sealed class ItemMarks(BoardSession session, BoardGrid grid)
 {
+    private readonly OwnedItemChanges _itemChanges = new();
     private readonly HashSet<ItemInfo> _itemsRequiredByTasks = [],
         _deliverableItems = [];
     private readonly HashSet<ItemController> _itemsUsableInMachines = [];
 
-    private bool _isLevelUpInProgress;
+    private List<CustomerTask> _tasks = [];
+    private bool _haveTasksChanged,
+        _isLevelUpInProgress;
 
     /// <summary>During a level-up, no item is marked as required.</summary>
     public void SetLevelUpInProgress(bool isLevelingUp)
@@ -26,16 +29,16 @@ public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenP
     /// </summary>
     public void UpdateItemsRequiredByTasks()
     {
-        _itemsRequiredByTasks.Clear();
-        foreach (var task in session.SavedTasks.ActiveTasks)
-            _itemsRequiredByTasks.UnionWith(task.GetRequiredItems());
+        _tasks = [.. session.SavedTasks.ActiveTasks];
+        _haveTasksChanged = true;
     }
 
     /// <summary>Called in every frame.</summary>
     public void Update()
     {
         FindMachinesAndItemsForThem();
-        FindDeliverableItems();
+        if (_itemChanges.HaveItemsChanged(session.SavedBoard) || _haveTasksChanged)
+            FindItemsForTasks();
         foreach (var position in grid.Positions)
         {
             position.Cell.SetDeliverableItemHighlightShown(CanDeliverItem(position));
@@ -84,21 +87,24 @@ public sealed class ItemMarks(BoardSession session, BoardGrid grid, BoardScreenP
             EventBus<BoardEvents.CheckMarkAddedToItem>.Raise(new(item));
     }
 
-    /// <summary>Finds the items of those tasks for which the player has everything.</summary>
-    private void FindDeliverableItems()
+    /// <summary>Finds the required items, and those of the open tasks for which the player has everything.</summary>
+    private void FindItemsForTasks()
     {
+        _haveTasksChanged = false;
+        _itemsRequiredByTasks.Clear();
         _deliverableItems.Clear();
-        if (_isLevelUpInProgress || screenParts.TaskStrip?.Row.Entries is not { } entries)
-            return;
-        // This loop allocates no memory, because it runs in every frame.
-        for (var i = 0; i < entries.Count; i++)
-            if (entries[i] is TaskCardController { AreGoalsSatisfied: true } card)
-                _deliverableItems.UnionWith(card.CustomerTask.GetRequiredItems());
+        foreach (var task in _tasks)
+        {
+            var requiredItems = task.GetRequiredItems();
+            _itemsRequiredByTasks.UnionWith(requiredItems);
+            if (session.SavedTasks.ActiveTasks.Exists(task.IsSameTaskAs) && task.CanBeCompleted(session.SavedBoard))
+                _deliverableItems.UnionWith(requiredItems);
+        }
     }
 
     private bool CanDeliverItem(BoardPosition position)
     {
-        if (position.SavedPosition.Item is not { } item || item.IsInJellyOrBubbleOrBox())
+        if (_isLevelUpInProgress || position.SavedPosition.Item is not { } item || item.IsInJellyOrBubbleOrBox())
             return false;
         var isDragged = position.Item?.Locks.IsDragged == true;
         return !isDragged && _deliverableItems.Contains(item.ToItemInfo());

@@ -66,7 +66,6 @@ public sealed class ItemMover(
 
     public void ReturnItemToCell(ItemControllerBase reverted)
     {
-        EventBus<BoardEvents.ItemReturnToCellStarted>.Raise(new());
         var item = (ItemController)reverted;
         if (!item.IsOnBoard || item.Locks.IsFlyingToTask)
             return;

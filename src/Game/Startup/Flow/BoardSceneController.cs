@@ -37,7 +37,6 @@ public sealed partial class BoardSceneController : GameComponent
     {
         base.OnCreate();
         Instance = this;
-        Node.AddComponent<BoardChangeObserver>();
         GameRoot.Instance?.CrossSceneViewPool.RemoveDestroyedObjectsFromPool();
     }
 

@@ -9,11 +9,7 @@ public partial class TaskCardController
 
     public bool CanCompleteTask => IsTaskShown && !IsCompleted && CustomerTask.CanBeCompleted(BoardSession.SavedBoard);
 
-    public void OnDoneButtonClicked()
-    {
-        if (CurrentGame.ShownBoard.IsAlive())
-            CurrentGame.TaskStrip!.ServingPlace.OnDoneButtonTapped(this);
-    }
+    public void OnDoneButtonClicked() => Strip.ServingPlace.OnDoneButtonTapped(this);
 
     public virtual void ShowTaskAsCompleted()
     {

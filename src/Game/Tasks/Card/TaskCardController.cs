@@ -4,8 +4,6 @@ namespace RibbonRoom;
 public partial class TaskCardController
     : TaskStripEntry,
         IAnimatedOnScreenChange,
-        IEventReceiver<BoardEvents.BoardItemsChanged>,
-        IEventReceiver<PlayerDataEvents.InventoryUpdated>,
         IEventReceiver<CustomerTaskEvents.TaskRewardsChanged>,
         IEventReceiver<HomeScreenEvents.ActiveSeasonChanged>,
         IEventReceiver<ItemRewardConversionEvents.UpdateRewardImages>
@@ -30,8 +28,8 @@ public partial class TaskCardController
     /// <summary>The additional width of the card for each goal after the second.</summary>
     public float WidthPerExtraGoal;
 
+    private readonly OwnedItemChanges _itemChanges = new();
     private Tween? _fadeOut;
-    private CustomerTaskController _customerTaskController = null!;
     private bool _isInitialized;
 
     public CustomerTask CustomerTask { get; private set; } = new();
@@ -47,6 +45,8 @@ public partial class TaskCardController
 
     protected BoardSession BoardSession { get; private set; } = null!;
 
+    protected TaskStripController Strip { get; private set; } = null!;
+
     private BoardData BoardData => BoardSession.BoardData;
 
     // True if the card shows a task. The unused cards in the pool receive events too, but must ignore them.
@@ -54,14 +54,9 @@ public partial class TaskCardController
 
     private Node GoalsPanelNode => GoalsPanelImage.Node;
 
-    public void Initialize(
-        CustomerTaskController customerTaskController,
-        CustomerTask task,
-        BoardSession boardSession,
-        CustomerArrivalType entrance
-    )
+    public void Initialize(TaskStripController strip, CustomerTask task, BoardSession boardSession, CustomerArrivalType entrance)
     {
-        _customerTaskController = customerTaskController;
+        Strip = strip;
         BoardSession = boardSession;
         ForgetTask();
         (CustomerTask, _isInitialized) = (task, true);
@@ -151,7 +146,7 @@ public partial class TaskCardController
     }
 
     /// <summary>
-    /// Updates the goals after the items on the board have changed. The card of a completed task stays unchanged while the items fly to it.
+    /// Compares the goals with the player's items. The card of a completed task stays unchanged while the items fly to it.
     /// </summary>
     public void UpdateGoalViewsAndSortOrder(TaskStripSortTiming sortTiming = TaskStripSortTiming.No)
     {
@@ -159,7 +154,7 @@ public partial class TaskCardController
             return;
         bool wasDeliverable = Goals.AreAllSatisfied;
         Goals.UpdateGoals();
-        Customer.IsHappy = Goals.AreAllSatisfied;
+        Customer.SetMood(isHappy: Goals.AreAllSatisfied);
         UpdateSortOrder(wasDeliverable, sortTiming);
         UpdateReadyFrameAndDoneButton(Goals.AreAllSatisfied);
     }
@@ -175,24 +170,7 @@ public partial class TaskCardController
         if (hasBecomeDeliverable)
             CurrentGame.SoundController?.PlayTaskReadySound();
         if (hasChanged && sortTiming != TaskStripSortTiming.No)
-            _customerTaskController.SortTaskStrip(
-                sortTiming == TaskStripSortTiming.AtOnce,
-                entryToScrollTo: hasBecomeDeliverable ? this : null
-            );
-    }
-
-    public void OnEvent(BoardEvents.BoardItemsChanged e)
-    {
-        if (!IsTaskShown)
-            return;
-        UpdateGoalViewsAndSortOrder(TaskStripSortTiming.WhenFree);
-        Customer.UpdateMood();
-    }
-
-    public void OnEvent(PlayerDataEvents.InventoryUpdated e)
-    {
-        if (IsTaskShown)
-            UpdateGoalViewsAndSortOrder(TaskStripSortTiming.WhenFree);
+            Strip.Sorting.Sort(entryToScrollTo: hasBecomeDeliverable ? this : null, sortTiming == TaskStripSortTiming.AtOnce);
     }
 
     public void OnEvent(CustomerTaskEvents.TaskRewardsChanged e)
@@ -211,6 +189,13 @@ public partial class TaskCardController
         base.OnCreate();
         DoneButton.Clicked += OnDoneButtonClicked;
         MaskOfLeavingCharacter.Enabled = false;
+    }
+
+    /// <summary>The card shows each change of the player's items in the same frame, whatever has caused it.</summary>
+    protected override void LateUpdate()
+    {
+        if (IsTaskShown && _itemChanges.HaveItemsChanged(BoardSession.SavedBoard))
+            UpdateGoalViewsAndSortOrder(TaskStripSortTiming.WhenFree);
     }
 
     /// <summary>Called when the card shows a new task.</summary>

@@ -9,6 +9,7 @@ public class TaskCardCustomer : Component
 
     private CharacterState _state;
     private bool _isAppearAnimationFinished,
+        _isHappy,
         _isServed;
 
     private enum CharacterState
@@ -23,10 +24,7 @@ public class TaskCardCustomer : Component
 
     public int CharacterIndex { get; private set; }
 
-    /// <summary>True if the customer can be served. The figure reacts when <see cref="UpdateMood"/> is called.</summary>
-    public bool IsHappy { get; set; }
-
-    private CharacterState StateWhileWaiting => IsHappy ? CharacterState.Happy : CharacterState.Idle;
+    private CharacterState StateWhileWaiting => _isHappy ? CharacterState.Happy : CharacterState.Idle;
 
     public void SetCharacter(int characterIndex, string characterArtName)
     {
@@ -35,7 +33,7 @@ public class TaskCardCustomer : Component
     }
 
     /// <summary>Prepares the customer for a new task.</summary>
-    public void ForgetTask() => (_state, _isAppearAnimationFinished, _isServed, IsHappy) = (CharacterState.None, false, false, false);
+    public void ForgetTask() => (_state, _isAppearAnimationFinished, _isServed, _isHappy) = (CharacterState.None, false, false, false);
 
     public void Hide() => SetState(CharacterState.Empty);
 
@@ -62,7 +60,12 @@ public class TaskCardCustomer : Component
         RestartAnimation(StateWhileWaiting);
     }
 
-    public void UpdateMood() => SetState(StateWhileWaiting);
+    /// <param name="isHappy">True if the customer can be served.</param>
+    public void SetMood(bool isHappy)
+    {
+        _isHappy = isHappy;
+        SetState(StateWhileWaiting);
+    }
 
     /// <summary>The player has completed the task. From now on, the customer only gives thanks and leaves.</summary>
     public void OnServed() => _isServed = true;

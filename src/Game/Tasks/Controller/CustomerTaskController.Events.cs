@@ -12,8 +12,9 @@ public partial class CustomerTaskController
 {
     public void OnEvent(CustomerTaskEvents.UpdateTasksAfterItemChainChange e)
     {
-        TaskCards.ForEach(card => card.UpdateGoalViewsAndSortOrder(TaskStripSortTiming.AtOnce));
+        UpdateTaskCards(TaskStripSortTiming.AtOnce);
         MarkRequiredItemsAsSeen();
+        MarkRequiredItems();
     }
 
     public void OnEvent(CustomerTaskEvents.CustomerTaskCompleted e) => ShortTasks.OnTaskCompleted(e.Task);
@@ -23,8 +24,8 @@ public partial class CustomerTaskController
         if (_board == null)
             return;
         // If no task is open after the level-up, the next designed tasks open.
-        if (_board.SavedTasks is { ActiveTasks: [], DynamicTaskEnabled: false })
-            _board.Tasks.AddTasksUpToLimit();
+        if (_board.Session.SavedTasks is { ActiveTasks: [], DynamicTaskEnabled: false })
+            _board.Session.Tasks.AddTasksUpToLimit();
         UpdateTaskCards();
         ShowNewCustomers();
     }

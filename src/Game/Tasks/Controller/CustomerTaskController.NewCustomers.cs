@@ -26,7 +26,8 @@ public partial class CustomerTaskController
     public void RemoveCardsOfTasks(List<CustomerTask> tasks)
     {
         TaskCards.FindAll(card => tasks.Contains(card.CustomerTask)).ForEach(_taskStrip.Cards.Remove);
-        SortTaskStrip(isImmediate: true);
+        _taskStrip.Sorting.Sort(entryToScrollTo: null, isImmediate: true);
+        MarkRequiredItems();
     }
 
     /// <summary>Adds a card for each open task that has none, one per frame.</summary>
@@ -39,7 +40,7 @@ public partial class CustomerTaskController
             if (entrance == CustomerArrivalType.WithBoard)
                 await PrepareTaskCardPool();
             var newRegularCards = await AddMissingTaskCardsOnePerFrame(entrance);
-            SortTaskStrip(isImmediate: true);
+            _taskStrip.Sorting.Sort(entryToScrollTo: null, isImmediate: true);
             EventRaiser.RequestPlayerDataSave();
             _taskStrip.Scrolling.ScrollToReadyCustomerIfNoneIsVisible();
             bool isTutorialOpened = RevealCardsAndTryOpenTutorial(newRegularCards, entrance);
@@ -76,7 +77,7 @@ public partial class CustomerTaskController
     {
         // Special tasks only get their cards here when the board opens. Later, the special task's popup adds the card.
         bool includesSpecialTasks = entrance == CustomerArrivalType.WithBoard;
-        return _board!.SavedTasks.ActiveTasks.Find(task =>
+        return _board!.Session.SavedTasks.ActiveTasks.Find(task =>
             (includesSpecialTasks || task.BoardTaskType != BoardTaskType.Special) && !tasksToIgnore.Contains(task) && !HasTaskCard(task)
         );
     }
@@ -89,12 +90,12 @@ public partial class CustomerTaskController
         var isWatched = !_board!.IsEventBoard && GameRoot.Instance is not { Progress.IsMainSceneStarted: false };
         await Async.Delay(isWatched ? SecondsBeforeFirstCustomers : 0, DestroyToken);
         await _taskStrip.Cards.FillPool(isSpreadOverFrames: !_board.IsEventBoard);
-        SortTaskStrip(isImmediate: true);
+        _taskStrip.Sorting.Sort(entryToScrollTo: null, isImmediate: true);
         await Async.WaitForNextFrame(DestroyToken);
     }
 
     /// <returns>True if a card opened a tutorial step.</returns>
-    private static bool RevealCardsAndTryOpenTutorial(List<TaskCardController> newCards, CustomerArrivalType entrance)
+    private bool RevealCardsAndTryOpenTutorial(List<TaskCardController> newCards, CustomerArrivalType entrance)
     {
         if (newCards.Count == 0)
             return false;
@@ -105,7 +106,7 @@ public partial class CustomerTaskController
             if (entrance == CustomerArrivalType.Walking)
                 isTutorialOpened |= card.TryOpenTaskCardTutorial();
         }
-        CurrentGame.ShownBoard?.ItemMarks.UpdateItemsRequiredByTasks();
+        MarkRequiredItems();
         return isTutorialOpened;
     }
 }

@@ -6,7 +6,7 @@ public partial class CustomerTaskController : GameComponent, ITaskCustomers
     private const float SecondsBetweenChecksForShortTask = 0.5f;
 
     private TaskStripController _taskStrip = null!;
-    private BoardSession? _board;
+    private BoardController? _board;
     private float _secondsSinceCheckForShortTask;
 
     public ShortTasks ShortTasks { get; private set; } = null!;
@@ -21,7 +21,7 @@ public partial class CustomerTaskController : GameComponent, ITaskCustomers
 
     public void Initialize(BoardController board, Action<bool>? onBoardCanBeShown)
     {
-        _board = board.Session;
+        _board = board;
         ShortTasks = new(board.Session, board.Grid, this);
         CardFactory = new(board.Session, _taskStrip, this);
         Completion = new(board, _taskStrip, this);
@@ -36,10 +36,12 @@ public partial class CustomerTaskController : GameComponent, ITaskCustomers
         InitializeTaskCards(onBoardCanBeShown).FireAndForget();
     }
 
-    public void SortTaskStrip(bool isImmediate, TaskStripEntry? entryToScrollTo = null) =>
-        _taskStrip.Sorting.Sort(entryToScrollTo, isImmediate);
+    /// <summary>Compares all cards with the player's items now, and not only at the end of the frame.</summary>
+    public void UpdateTaskCards(TaskStripSortTiming sortTiming = TaskStripSortTiming.No) =>
+        TaskCards.ForEach(card => card.UpdateGoalViewsAndSortOrder(sortTiming));
 
-    public void UpdateTaskCards() => TaskCards.ForEach(card => card.UpdateGoalViewsAndSortOrder());
+    /// <summary>Marks the items on the board that the open tasks require.</summary>
+    public void MarkRequiredItems() => _board?.ItemMarks.UpdateItemsRequiredByTasks();
 
     public bool IsItemNeededForTask(ItemEntity itemEntity) => TaskCards.Exists(card => card.CustomerTask.RequiresItem(itemEntity));
 
@@ -51,7 +53,7 @@ public partial class CustomerTaskController : GameComponent, ITaskCustomers
 
     protected override void UpdateEveryFrame()
     {
-        if (_board == null || !CurrentGame.ShownBoard.IsAlive())
+        if (!_board.IsAlive())
             return;
         if (_secondsSinceCheckForShortTask > SecondsBetweenChecksForShortTask)
         {
@@ -68,7 +70,7 @@ public partial class CustomerTaskController : GameComponent, ITaskCustomers
     {
         try
         {
-            CurrentGame.GeneratedTasks?.Initialize(CurrentGame.ShownBoard is { IsEventBoard: false } board ? board : null);
+            CurrentGame.GeneratedTasks?.Initialize(_board is { IsEventBoard: false } ? _board : null);
             await AddAndRevealMissingTaskCards(CustomerArrivalType.WithBoard);
         }
         finally

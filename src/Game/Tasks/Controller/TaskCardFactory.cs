@@ -67,13 +67,14 @@ public sealed class TaskCardFactory(BoardSession board, TaskStripController stri
     {
         if (task.BoardTaskType != BoardTaskType.Special)
             FeaturesUsedByTasks.AddFeatureRewards([task]);
-        card.Initialize(customers, task, board, entrance);
+        card.Initialize(strip, task, board, entrance);
     }
 
     private void AddCardToStrip(TaskCardController card, CustomerTask task, CustomerArrivalType entrance)
     {
         strip.Row.Add(card);
         InitializeCard(card, task, entrance);
+        customers.MarkRequiredItems();
         EventRaiser.RequestPlayerDataSave();
         strip.Sorting.Sort(card);
     }

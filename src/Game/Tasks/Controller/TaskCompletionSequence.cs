@@ -3,6 +3,14 @@ namespace RibbonRoom;
 /// <summary>Completes a task after the tap on its done button, and continues with the next customers.</summary>
 public sealed class TaskCompletionSequence(BoardController board, TaskStripController strip, CustomerTaskController customers)
 {
+    private readonly TaskFlights _flights = new(
+        board.Session,
+        board.Grid,
+        new(board.Session),
+        board.Selection,
+        board.MergeParticleController,
+        board.Node
+    );
     private readonly PromptsAfterTask _prompts = new(board.Session, customers.DestroyToken);
     private int _runningTaskCompletionCount,
         _runningRewardFlightCount;
@@ -45,7 +53,7 @@ public sealed class TaskCompletionSequence(BoardController board, TaskStripContr
             ShowTaskCompletion(card, completion.HasCompletedLevel);
             using (isSpecialTask ? InputBlocker.Block(customers) : null)
             {
-                await board.TaskFlights.FlyItemsToTaskCard(completion.DeliveredItemCoordinates, card);
+                await _flights.FlyItemsToTaskCard(completion.DeliveredItemCoordinates, card);
                 if (completion.SpecialTaskReward != null)
                     SpecialTaskPopup.ShowReward(card, completion.SpecialTaskReward);
                 card.PlayCustomerThanksAnimation();
@@ -53,9 +61,9 @@ public sealed class TaskCompletionSequence(BoardController board, TaskStripContr
             strip.ReserveSpaceForTaskRewards(task);
             // Waits for the next frame, because the card, from which the rewards fly, has its final position only then.
             await Async.WaitForNextFrame(customers.DestroyToken);
-            (float secondsUntilLastCoinLeaves, rewardFlight) = board.TaskFlights.FlyTaskRewards(task, card.RewardFlightOrigin);
+            (float secondsUntilLastCoinLeaves, rewardFlight) = _flights.FlyTaskRewards(task, card.RewardFlightOrigin);
             await Async.Delay(secondsUntilLastCoinLeaves, customers.DestroyToken);
-            EventBus<BoardEvents.BoardItemsChanged>.Raise(new());
+            customers.MarkRequiredItems();
             await card.PlayCustomerLeaveAnimation();
         }
         finally
@@ -120,8 +128,15 @@ public sealed class TaskCompletionSequence(BoardController board, TaskStripContr
         scrollLock.Dispose();
         _runningRewardFlightCount--;
         if (completesLevel)
-            CurrentGame.ShownBoard?.TaskFlights.OpenPendingLevelUpPopup();
+            OpenPendingLevelUpPopup();
         else
             PopupManager.RequestCheckForDuePopups();
+    }
+
+    /// <summary>Opens a pending level-up popup if no flying star has opened it. Otherwise, the input would stay blocked.</summary>
+    private void OpenPendingLevelUpPopup()
+    {
+        if (board.Session.User.IsLevelUpPending())
+            CurrentGame.LevelUpController?.OpenLevelUpPopup();
     }
 }

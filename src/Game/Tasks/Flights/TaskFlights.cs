@@ -30,24 +30,6 @@ public sealed class TaskFlights(
         return Task.WhenAll(flights);
     }
 
-    public bool DoesItemMatchTaskGoal(ItemController item, TaskGoal goalItem) => item.Entity.ToItemInfo() == goalItem.ToSavedItem();
-
-    /// <summary>
-    /// For each item that the tasks require, returns the position index of a matching item on the board. Missing items are left out.
-    /// Returns null if all are missing.
-    /// </summary>
-    public List<int>? FindPositionIndexesOfTaskItems(List<TaskCardController> tasks)
-    {
-        var requiredItems = tasks.SelectMany(card => card.CustomerTask.GetRequiredItems());
-        var indexes = requiredItems.Select(FindPositionIndexOfDeliverableItem).Where(index => index >= 0).ToList();
-        return indexes.Count > 0 ? indexes : null;
-    }
-
-    private int FindPositionIndexOfDeliverableItem(ItemInfo itemInfo) =>
-        grid.Positions.FindIndex(position =>
-            position.Item?.Entity is { } item && !item.IsInJellyOrBubbleOrBox() && item.ToItemInfo() == itemInfo
-        );
-
     private ItemController PrepareItemForFlightToTaskCard(BoardPosition position)
     {
         var item = position.Item!;
@@ -169,13 +151,6 @@ public sealed class TaskFlights(
                 flights.Add(flight);
         });
         return flights.OrderBy(flight => flight.FlightOrder);
-    }
-
-    /// <summary>Opens a pending level-up popup if no flying star has opened it. Otherwise, the input would stay blocked.</summary>
-    public void OpenPendingLevelUpPopup()
-    {
-        if (session.User.IsLevelUpPending())
-            CurrentGame.LevelUpController?.OpenLevelUpPopup();
     }
 
     private sealed record RewardFlight(List<FlyingRewardPiece> FlyingPieces, Action<FlyingBoardReward, FlyingRewardPiece> StartPieceFlight);

@@ -22,7 +22,7 @@ public class TimeLimitedTaskCardController : TaskCardController
         AlarmClock.SetScale(0);
         Customer.Hide();
         // The strip must be unlocked even if the animation is stopped early.
-        var scrollLock = Node.GetComponentInParents<TaskStripController>()!.Scrolling.Lock();
+        var scrollLock = Strip.Scrolling.Lock();
         AlarmClockAnimation
             .StartAnimation(AlarmClock)
             .InsertCallback(ClockParticlesDelaySeconds, () =>
@@ -63,8 +63,8 @@ public class TimeLimitedTaskCardController : TaskCardController
     private void RemoveExpiredTask()
     {
         BoardSession.SavedTasks.RemoveTask(CustomerTask);
-        Node.GetComponentInParents<TaskStripController>()!.Row.Destroy(this);
-        EventBus<BoardEvents.BoardItemsChanged>.Raise(new());
+        Strip.Row.Destroy(this);
+        Strip.CustomerTaskController.MarkRequiredItems();
         PopupManager.RequestCheckForDuePopups();
     }
 

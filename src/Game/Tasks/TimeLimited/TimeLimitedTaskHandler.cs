@@ -48,7 +48,6 @@ public class TimeLimitedTaskHandler(PlayerSave playerSave, BoardData boardData, 
             playerSave.BoardTask.StartTimeLimitedTask(task, data);
             var card = strip.CustomerTaskController.CardFactory.AddTimeLimitedTaskCard(task);
             card.AnnounceTaskWithAlarmClock();
-            CurrentGame.ShownBoard?.ItemMarks.UpdateItemsRequiredByTasks();
         }
         finally
         {

@@ -36,7 +36,9 @@ public sealed class TaskDeliveryTutorialStep(int taskNo) : TaskCardTutorialStep(
     public override bool IsCompletedByMerge(BoardItemData? mergedItem = null) => PlayerSave.BoardTask.IsTaskCompleted(taskNo);
 
     protected override IEnumerable<BoardPosition> FindPositionsToHighlight(TaskCardController card) =>
-        (Board.TaskFlights.FindPositionIndexesOfTaskItems([card]) ?? []).Select(Board.Grid.GetBoardPosition);
+        Board
+            .Session.SavedPositions.FindPositionsOfRequiredItems(card.CustomerTask.SplitIntoSingleItemGoals())
+            .Select(saved => Board.Grid.GetBoardPosition(saved.Index)!);
 
     protected override void ShowHandOrArrow(TaskCardController card) => Overlay.ShowTapGesture(card.DoneButton.Node);
 }
