@@ -484,7 +484,7 @@ public class BoardRuleTests
                     break;
                 case "won item":
                     var wonItem = ItemEntityFactory.Create(new(MakeupSetId, 1), ItemOriginHistoryEntity.CreateEmpty());
-                    table.Board.Placer.AddItemToFreeCell(wonItem, ItemOrigin.Won);
+                    BoardCheats.ThrowItemToFreeCell(wonItem);
                     break;
                 default:
                     TapEach("InventoryButton", "InventoryPopup/CloseButton");

@@ -112,7 +112,7 @@ public sealed class FastTapTests : IDisposable
         var order = _game.TaskCards;
         // Its reward would move this customer to the front.
         last.CustomerTask.CoinReward = 1000;
-        _game.Board.Placer.AddItemToFreeCell(ItemEntityFactory.Create(itemOfLast, ItemOriginHistoryEntity.CreateEmpty()), ItemOrigin.Won);
+        BoardCheats.ThrowItemToFreeCell(ItemEntityFactory.Create(itemOfLast, ItemOriginHistoryEntity.CreateEmpty()));
         // The strip is usually sorted when a new customer has arrived.
         _game.RunUntil(() => _game.TaskCards.Except(order).Any());
         _game.RunFor(0.2f);

@@ -54,7 +54,7 @@ internal static class HeadlessGameTaskExtensions
             {
                 Assert.False(game.Board.Grid.IsFull());
                 var entity = ItemEntityFactory.Create(missing, ItemOriginHistoryEntity.CreateEmpty());
-                game.Board.Placer.AddItemToFreeCell(entity, ItemOrigin.Won);
+                BoardCheats.ThrowItemToFreeCell(entity);
             }
             game.RunUntil(() => card.AreGoalsSatisfied && !game.Board.Grid.IsAnyItemMoving());
             // The strip scrolls to the timed task if it appears meanwhile.

@@ -115,7 +115,7 @@ public class TaskCompletionTests
         void FillBoard()
         {
             while (game.Board.Grid.GetFreePositions().FirstOrDefault() is { } free)
-                game.Board.Placer.AddItem(ItemEntityFactory.Create(new(MakeupSetId, 1), "", free.Coordinate), ItemOrigin.Loaded);
+                BoardCheats.PutItemOnCell(new(MakeupSetId, 1), free.Coordinate, []);
         }
     }
 
@@ -257,10 +257,7 @@ public class TaskCompletionTests
         void FillBoardExceptOneCell()
         {
             while (game.Board.Grid.GetFreeCells().Count > 1)
-                game.Board.Placer.AddItemToFreeCell(
-                    ItemEntityFactory.Create(new(FlowerSetId, 1), ItemOriginHistoryEntity.CreateEmpty()),
-                    ItemOrigin.Won
-                );
+                BoardCheats.ThrowItemToFreeCell(ItemEntityFactory.Create(new(FlowerSetId, 1), ItemOriginHistoryEntity.CreateEmpty()));
         }
 
         void TapRewardsArea()

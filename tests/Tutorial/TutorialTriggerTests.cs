@@ -488,10 +488,7 @@ public sealed class TutorialTriggerTests
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 6, Step.RemoveItem);
         game.Player.BoardTask.ActiveTasks.ForEach(task => task.Goals = [new(MakeupSetId, 9, 1), new(HairSetId, 7, 1)]);
         game.FillBoardWith(MakeupLevel3, freeCellCount: 2);
-        game.Board.Placer.AddItemToFreeCell(
-            ItemEntityFactory.Create(new(SportsGearSetId, 3), ItemOriginHistoryEntity.CreateEmpty()),
-            ItemOrigin.Won
-        );
+        BoardCheats.ThrowItemToFreeCell(ItemEntityFactory.Create(new(SportsGearSetId, 3), ItemOriginHistoryEntity.CreateEmpty()));
         game.RunFor(1);
         // The bag gives an item of level 1 that leads to a task's item.
         game.TapFirstSpawnerTwice();

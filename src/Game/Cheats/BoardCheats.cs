@@ -19,13 +19,30 @@ public static partial class BoardCheats
         var board = Board;
         if (board.FindItemData(itemInfo.SetID, itemInfo.Level) == null)
             throw new CheatRefusedException("Invalid item id or set");
+        var position = board.Grid.GetBoardPosition(cell) ?? throw new CheatRefusedException("There is no such cell");
         var entity = CreateItemEntity(itemInfo, cell, stateNames);
-        if (board.Grid.GetBoardPosition(cell)?.Item != null)
+        if (position.Item != null)
             board.Placer.RemoveItemAt(cell);
-        var placed = board.Placer.AddItem(entity, ItemOrigin.Loaded) ?? throw new CheatRefusedException("There is no such cell");
-        board.SavePlayerData();
+        var placed = SaveAndShowItem(entity, position, ItemOrigin.Loaded);
         ApplyItemStates(placed, stateNames);
         return placed;
+    }
+
+    /// <summary>Throws an item to a free cell, like an item that the player has won. Returns null if the board is full.</summary>
+    public static ItemController? ThrowItemToFreeCell(ItemEntity item)
+    {
+        var grid = Board.Grid;
+        return grid.PickFreePosition() is { } free ? SaveAndShowItem(item, grid.GetBoardPosition(free.Index)!, ItemOrigin.Won) : null;
+    }
+
+    private static ItemController SaveAndShowItem(ItemEntity item, BoardPosition position, ItemOrigin origin)
+    {
+        var board = Board;
+        ItemStartState.Initialize(item, board.BoardData);
+        BoardPositionEntity.SetItems((position.SavedPosition, item));
+        var shownItem = board.Placer.ShowSavedItem(position, origin)!;
+        board.SavePlayerData();
+        return shownItem;
     }
 
     private static ItemEntity CreateItemEntity(ItemInfo itemInfo, Coordinate cell, IReadOnlyCollection<string> stateNames)
@@ -159,7 +176,7 @@ public static partial class BoardCheats
             PlayerCheats.CheatReasonForAnalytics,
             board.BoardData.BubblesConfig
         );
-        board.Placer.AddItemToFreeCell(bubble, ItemOrigin.Won);
+        ThrowItemToFreeCell(bubble);
     }
 
     [Cheat("Puts an item in a bubble on the board that becomes an item for an open task after one merge")]
@@ -218,11 +235,7 @@ public static partial class BoardCheats
             throw new CheatRefusedException("Invalid item id or set");
         if (board.IsEventBoard)
         {
-            var item = board.Placer.AddItemToFreeCell(
-                ItemEntityFactory.Create(itemInfo, PlayerCheats.CheatReasonForAnalytics),
-                ItemOrigin.Won
-            );
-            if (item == null)
+            if (ThrowItemToFreeCell(ItemEntityFactory.Create(itemInfo, PlayerCheats.CheatReasonForAnalytics)) == null)
                 throw new CheatRefusedException("The board is full");
         }
         else

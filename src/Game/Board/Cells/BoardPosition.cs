@@ -14,12 +14,6 @@ public sealed class BoardPosition(BoardPositionEntity saved, CellController cell
     /// <summary>Sets the view of the item that is saved on this position.</summary>
     public void SetItemView(ItemController item) => Item = item;
 
-    public void ClearItem()
-    {
-        Item = null;
-        SavedPosition.RemoveItemAndItemUnderCloud();
-    }
-
     /// <summary>Removes the view, but not the saved item.</summary>
     public void ClearItemView() => Item = null;
 }

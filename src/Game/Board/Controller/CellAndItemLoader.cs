@@ -18,7 +18,8 @@ public sealed class CellAndItemLoader(BoardSession session, BoardGrid grid, Item
     {
         var saved = session.SavedBoardRepair.GetOrCreateSavedPosition(coordinate);
         var cell = CreateCell(saved.Cell, grid.GetLocalPosition(coordinate));
-        grid.Positions.Add(new BoardPosition(saved, cell));
+        var position = new BoardPosition(saved, cell);
+        grid.Positions.Add(position);
 
         var entity = saved.Item;
         if (entity == null || saved.Cell.IsLocked)
@@ -26,7 +27,7 @@ public sealed class CellAndItemLoader(BoardSession session, BoardGrid grid, Item
         entity.BoardIndex = coordinate;
         try
         {
-            LoadSavedItem(saved, entity);
+            LoadSavedItem(position, entity);
         }
         catch (Exception exception)
         {
@@ -38,8 +39,9 @@ public sealed class CellAndItemLoader(BoardSession session, BoardGrid grid, Item
         }
     }
 
-    private void LoadSavedItem(BoardPositionEntity saved, ItemEntity entity)
+    private void LoadSavedItem(BoardPosition position, ItemEntity entity)
     {
+        var saved = position.SavedPosition;
         if (entity.RepresentsNoItem())
         {
             saved.RemoveItemAndItemUnderCloud();
@@ -48,9 +50,12 @@ public sealed class CellAndItemLoader(BoardSession session, BoardGrid grid, Item
         var isKnownItem = session.FindItemData(entity.SetID, entity.Level) != null;
         var loadedEntity = isKnownItem ? entity : session.SavedBoardRepair.ReplaceUnknownItem(saved);
         if (loadedEntity == null)
+        {
             saved.RemoveItemAndItemUnderCloud();
-        else
-            placer.AddItem(loadedEntity, ItemOrigin.Loaded);
+            return;
+        }
+        ItemStartState.Initialize(loadedEntity, session.BoardData, session.DefaultRechargeStartTimeMs);
+        placer.ShowSavedItem(position, ItemOrigin.Loaded);
     }
 
     private CellController CreateCell(BoardCellEntity cellEntity, Vector2 position)

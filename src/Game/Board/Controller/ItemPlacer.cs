@@ -13,26 +13,8 @@ public sealed class ItemPlacer(
     InventoryRetrievalHighlights retrievalHighlights
 )
 {
-    /// <summary>Adds the item to the cell that is saved in its entity. Returns null and changes nothing if that is not possible.</summary>
-    /// <param name="sourceNode">The node at which the item appears. By default the item appears on its own cell.</param>
-    public ItemController? AddItem(ItemEntity entity, ItemOrigin origin, Node? sourceNode = null)
-    {
-        var position = grid.GetBoardPosition(entity.BoardIndex);
-        var error = FindItemPlacementError(position, entity, origin);
-        if (error != null)
-        {
-            LogManager.LogWarning(error + entity.BoardIndex);
-            return null;
-        }
-        if (session.FindItemData(entity.SetID, entity.Level) == null)
-            return null;
-        ItemStartState.Initialize(entity, session.BoardData, session.DefaultRechargeStartTimeMs);
-        if (position!.SavedPosition.Item != entity)
-            BoardPositionEntity.SetItems((position.SavedPosition, entity));
-        return ShowSavedItem(position, origin, sourceNode);
-    }
-
     /// <summary>Creates the view of an item that is already saved on this position.</summary>
+    /// <param name="sourceNode">The node at which the item appears. By default the item appears on its own cell.</param>
     public ItemController? ShowSavedItem(BoardPosition position, ItemOrigin origin, Node? sourceNode = null)
     {
         var entity = position.SavedPosition.Item!;
@@ -90,30 +72,6 @@ public sealed class ItemPlacer(
                 CreateAndPlaceItem(session.FindItemData(entity.SetID, entity.Level)!, position, ItemOrigin.Loaded, sourceNode: null);
             });
         }
-    }
-
-    private static string? FindItemPlacementError(BoardPosition? position, ItemEntity entity, ItemOrigin origin)
-    {
-        if (position == null)
-            return "Board Position Error";
-        if (origin == ItemOrigin.Loaded)
-            return null;
-        if (position.SavedPosition.Cell.IsLocked)
-            return "Tried to generate item in locked cell: ";
-        return position.IsFree || position.SavedPosition.Item == entity && position.Item == null
-            ? null
-            : "Tried to generate item in filled cell: ";
-    }
-
-    /// <summary>Returns null if the board is full.</summary>
-    public ItemController? AddItemToFreeCell(ItemEntity entity, ItemOrigin origin)
-    {
-        if (grid.PickFreePosition() is not { } position)
-            return null;
-        entity.BoardIndex = position.Index;
-        var item = AddItem(entity, origin);
-        session.SavePlayerData();
-        return item;
     }
 
     public void PlaceItem(ItemController item, BoardPosition position, ItemOrigin origin)
