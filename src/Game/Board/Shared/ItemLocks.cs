@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Why an item cannot be used for everything.</summary>
+/// <summary>What an item is doing. Each value forbids some other uses of the item.</summary>
 public enum ItemLockReason
 {
     /// <summary>The player drags the item.</summary>
