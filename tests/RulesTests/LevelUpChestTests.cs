@@ -37,6 +37,46 @@ public sealed class LevelUpChestTests : RulesTestBase
         Assert.Equal((2, null), (user.Level, user.FindPendingChest()));
     }
 
+    /// <summary>A player skips a level if it needs less XP after an update of the game.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AChestGivesTheSameContentsIfThePlayerSkipsTheLevel(bool isLevelSkipped)
+    {
+        var user = Player.User;
+        var chest = new LevelUpReward
+        {
+            Rewards =
+            [
+                new()
+                {
+                    ItemSet = 10,
+                    ItemLevel = 2,
+                    Amount = 2,
+                },
+                new()
+                {
+                    ItemSet = 10,
+                    ItemLevel = 3,
+                    Amount = 0,
+                },
+            ],
+            Boosters = [new() { ID = 1, Amount = 3 }, new() { ID = 99, Amount = 1 }],
+            UnlimitedEnergyLevel = 1,
+        };
+        var boostersBefore = user.Boosters[0].BoosterCount;
+
+        if (isLevelSkipped)
+            user.SetLevelAfterXPTableChange(newLevel: 2, levelXP: 0, totalXP: 100, chest);
+        else
+            new NextLevelStart(Player, CurrentGame.ItemChains, generatedTasks: null).GrantChestAndStartLevel(chest);
+
+        Assert.Equal(2, user.Level);
+        Assert.Equal(["10_2", "10_2", "10_3"], user.ActiveRewards.Select(item => $"{item.SetID}_{item.Level}").Order());
+        Assert.Equal(boostersBefore + 3, user.Boosters[0].BoosterCount);
+        Assert.Equal(Board.UnlimitedEnergyDurationByLevel[1], user.UnlimitedEnergyEntity.Duration);
+    }
+
     private static CurrencyCounters StartCounters()
     {
         var counters = new CurrencyCounters();

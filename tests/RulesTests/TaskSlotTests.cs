@@ -84,6 +84,20 @@ public sealed class TaskSlotTests : RulesTestBase, ITaskBoard, ITaskCustomers
         Assert.Single(Tasks);
     }
 
+    /// <summary>After the completion of a level, the free slots wait until the player has closed the level's chest.</summary>
+    [Fact]
+    public void TheNextLevelFillsTheFreeSlots()
+    {
+        Player.BoardTask.PendingLevelUpTaskGeneration = true;
+        CompleteTask();
+        Assert.Single(Tasks);
+
+        new NextLevelStart(Player, CurrentGame.ItemChains, _handler).GrantChestAndStartLevel(new());
+
+        Assert.Equal(10, Player.User.Level);
+        Assert.Equal(2, Tasks.Count);
+    }
+
     private void CompleteTask()
     {
         var task = Tasks[0];

@@ -21,14 +21,29 @@ public static class LevelUpRewardGranter
         GrantCurrencies(chest, reason, $"{reason}_{BoardWeekConfig.GetEventTag(boardWeek.Index)}", boardWeekWithEnergy);
     }
 
-    public static void GrantBoostersAndUnlimitedEnergy(LevelUpReward? reward, string reason)
+    /// <summary>Grants everything that the chest contains besides currencies.</summary>
+    /// <param name="addWonItem">Adds an item to the won items of the board whose level is completed.</param>
+    /// <param name="runStep">See <see cref="SaveChanges.ChangeDespiteErrors"/>.</param>
+    public static void GrantItemsBoostersAndUnlimitedEnergy(
+        LevelUpReward? chest,
+        Action<LevelUpItemReward> addWonItem,
+        string boosterReason,
+        Action<Action> runStep
+    )
+    {
+        foreach (var item in chest?.Rewards ?? [])
+            runStep(() => addWonItem(item));
+        runStep(() => GrantBoostersAndUnlimitedEnergy(chest, boosterReason));
+    }
+
+    private static void GrantBoostersAndUnlimitedEnergy(LevelUpReward? chest, string reason)
     {
         var player = CurrentGame.Player!;
-        int energyLevel = reward?.UnlimitedEnergyLevel ?? 0;
+        int energyLevel = chest?.UnlimitedEnergyLevel ?? 0;
         var unlimitedEnergyMs = CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(energyLevel);
         if (unlimitedEnergyMs > 0)
             player.ExtendUnlimitedEnergy(unlimitedEnergyMs);
-        foreach (var booster in reward?.Boosters ?? [])
+        foreach (var booster in chest?.Boosters ?? [])
         {
             var doesBoosterExist = player.User.Boosters.Exists(saved => saved.ID == booster.ID);
             if (doesBoosterExist)

@@ -108,9 +108,12 @@ public static class BoardWeekLevelProgress
                 runStep(() => eventRun.AdvanceToNextLevel(board));
                 string itemTrigger =
                     AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text + (eventRun.IsAllLevelsCompleted ? $"_{eventRun.Step}" : "");
-                foreach (var item in chest?.Rewards ?? [])
-                    runStep(() => eventRun.GrantRewardItem(board, item, itemTrigger));
-                runStep(() => LevelUpRewardGranter.GrantBoostersAndUnlimitedEnergy(chest, boosterReason));
+                LevelUpRewardGranter.GrantItemsBoostersAndUnlimitedEnergy(
+                    chest,
+                    item => eventRun.GrantRewardItem(board, item, itemTrigger),
+                    boosterReason,
+                    runStep
+                );
                 eventRun.ClearPendingLevelUp();
                 runStep(eventRun.SavePlayerData);
             });

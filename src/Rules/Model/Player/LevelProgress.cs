@@ -74,15 +74,15 @@ public static class LevelProgress
         private void GrantRewardOfSkippedLevelUp(LevelUpReward reward, string reason)
         {
             foreach (var item in reward.Rewards)
-            {
                 LogChange($"item added: {item.ItemSet}_{item.ItemLevel}");
-                user.AddWonItem(item.ItemSet, item.ItemLevel, reason, item.Amount);
-            }
             foreach (var booster in reward.Boosters?.FindAll(booster => booster.Amount > 0) ?? [])
-            {
                 LogChange($"booster added with ID: {booster.ID} amount: {booster.Amount}");
-                user.ChangeBoosterCount(booster.ID, booster.Amount, reason);
-            }
+            LevelUpRewardGranter.GrantItemsBoostersAndUnlimitedEnergy(
+                reward,
+                item => user.AddItemOfLevelChest(item, reason),
+                boosterReason: reason,
+                runStep: static step => step()
+            );
             AddCurrency(CollectableType.Coin, "coin", reward.MaxCoinCount);
             AddCurrency(CollectableType.Gem, "gem", reward.MaxGemCount);
             AddCurrency(CollectableType.Energy, "energy", reward.MaxEnergyCount);
@@ -97,6 +97,9 @@ public static class LevelProgress
 
             static void LogChange(string change) => LogManager.Log($"Rollout operation levelup {change}");
         }
+
+        internal void AddItemOfLevelChest(LevelUpItemReward item, string reason) =>
+            user.AddWonItem(item.ItemSet, item.ItemLevel, reason, Math.Max(1, item.Amount));
 
         private void GrantRewardsReachedInNewLevel(LevelTableRow newLevel)
         {
