@@ -777,6 +777,22 @@ public sealed class SharedAccountTests : IDisposable
         AssertBothPlayersGetTheirOwnSaves(isBensSaveOnServer: true);
     }
 
+    /// <summary>A login restarts the game in the same window.</summary>
+    [Theory]
+    [InlineData(IdOfPlayerBen, false)]
+    [InlineData(IdOfPlayerMae, true)]
+    public void OnlyAnotherPlayerSeesThePopupsOfTheSessionAgain(string nextPlayer, bool areSeenAgain)
+    {
+        LogInMaeAndSwitchToBen();
+        Assert.True(PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(StarterPackPopup)));
+
+        LogOut();
+        LogInAs(nextPlayer);
+
+        Assert.Equal(nextPlayer == IdOfPlayerBen ? LevelOfPlayerBen : LevelOfPlayerMae, _game.User.Level);
+        Assert.Equal(areSeenAgain, PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(StarterPackPopup)));
+    }
+
     private void LogInMaeAndSwitchToBen()
     {
         StartOnNewDevice(deviceNumber: 1, LevelOfPlayerBen);

@@ -147,7 +147,7 @@ public sealed class GameStartTests
         game.RunFor(60);
         var sessionsBefore = Installation.SavedData!.SessionCount;
         CurrentGame.ProgramSession.PoppedBubbleCount = BubblePinUses;
-        CurrentGame.ProgramSession.AddedShortTaskCount = ShortTasks;
+        CurrentGame.ProgramSession.PlayerSession.AddedShortTaskCount = ShortTasks;
         var isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.True(isFirstEnergyPopupOfSession);
         SkipReportsOfFirstStart();
@@ -157,7 +157,7 @@ public sealed class GameStartTests
 
         Assert.Equal(sessionsBefore, Installation.SavedData!.SessionCount);
         Assert.Equal(BubblePinUses, CurrentGame.ProgramSession.PoppedBubbleCount);
-        Assert.Equal(ShortTasks, CurrentGame.ProgramSession.AddedShortTaskCount);
+        Assert.Equal(ShortTasks, CurrentGame.ProgramSession.PlayerSession.AddedShortTaskCount);
         isFirstEnergyPopupOfSession = PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(EnergyPopup));
         Assert.False(isFirstEnergyPopupOfSession);
         Assert.InRange(CurrentGame.ProgramSession.DurationSeconds, 60, 80);

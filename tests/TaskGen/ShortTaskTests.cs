@@ -85,7 +85,7 @@ public sealed class ShortTaskTests() : GeneratedTaskTestBase(developer: true)
     public void NoShortTaskComesAfterTheSessionLimit()
     {
         StartAtLevel(9, MakeupLevel3, MakeupLevel4, HairLevel3, HairLevel4);
-        CurrentGame.ProgramSession.AddedShortTaskCount = CurrentGame.Balance.BoardTasksConfig.SessionShortTaskLimit;
+        CurrentGame.ProgramSession.PlayerSession.AddedShortTaskCount = CurrentGame.Balance.BoardTasksConfig.SessionShortTaskLimit;
         WatchAdAndWaitUntilShortTaskIsDue();
         Assert.Null(ShortTask);
     }

@@ -84,7 +84,7 @@ public sealed class PopupFactory(PopupStack popupStack)
         try
         {
             var popup = ViewFactory.Create<BasePopup>(viewName, layer.Node);
-            CurrentGame.ProgramSession.LastShownTimesByPopup[popup.GetType()] = DateUtils.GetUtcNow();
+            CurrentGame.ProgramSession.PlayerSession.LastShownTimesByPopup[popup.GetType()] = DateUtils.GetUtcNow();
             layer.SetPopup(popup);
             layer.SetSortingOrder((PopupSortingOrder)order);
             layer.MovePopupPartsToLayer(popup);

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public static partial class PopupManager
 {
-    internal static AutoPopupRules AutoPopupRules => CurrentGame.ProgramSession.AutoPopupRules;
+    internal static AutoPopupRules AutoPopupRules => CurrentGame.ProgramSession.PlayerSession.AutoPopupRules;
 
     /// <summary>All objects that can open popups automatically. Not all of them are features.</summary>
     private static IEnumerable<IAutoPopupHandler> AutoPopupHandlers

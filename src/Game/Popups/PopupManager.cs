@@ -59,7 +59,7 @@ public static partial class PopupManager
     public static bool WasOpenedToday<T>(bool useUTC = false)
         where T : BasePopup
     {
-        if (!CurrentGame.ProgramSession.LastShownTimesByPopup.TryGetValue(typeof(T), out var utcTime))
+        if (!CurrentGame.ProgramSession.PlayerSession.LastShownTimesByPopup.TryGetValue(typeof(T), out var utcTime))
             return false;
         var time = useUTC ? utcTime : DateUtils.ToLocalTime(utcTime);
         return time.Date == DateUtils.GetStartOfToday(useUTC);

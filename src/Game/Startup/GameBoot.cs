@@ -94,6 +94,7 @@ public static class GameBoot
         // The final reports of the previous game still belonged to its program session.
         if (!RestartTransition.IsProgramSessionContinued)
             RestartTransition.EndProgramSession();
+        CurrentGame.ProgramSession.StartPlayerSessionOfNextPlayer();
         StartGame();
         RestartTransition.FadeOutScreenshotAfterRestart().FireAndForget();
     }

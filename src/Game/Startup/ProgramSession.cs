@@ -9,15 +9,13 @@ public sealed class ProgramSession
     public double DurationMilliseconds;
     public long DurationSeconds => (long)DurationMilliseconds / 1000;
     public int FailedStartCount;
-    public int AddedShortTaskCount;
     public int PoppedBubbleCount;
     public int ShownInterstitialCount;
     public int InterstitialCountForSessionCap;
     public int PauseCount;
     public bool AreStartupStepsReported,
         AreInitialBoardItemsReported,
-        IsPreviousSessionReported,
-        WasBoardOpened;
+        IsPreviousSessionReported;
 
     /// <summary>The time at which the last ad was shown, or 0 if there was none.</summary>
     public long LastAdShownAt;
@@ -34,11 +32,13 @@ public sealed class ProgramSession
     /// <summary>Copies of the save that the game has already tried to load, but from which no board could be built.</summary>
     public readonly List<string> UnplayableSaveCopies = [];
 
-    public readonly AutoPopupRules AutoPopupRules = new();
+    /// <summary>The values that another player must not take over.</summary>
+    public PlayerSession PlayerSession { get; private set; } = new();
+
+    /// <summary>True if the game will load another player's save when it restarts.</summary>
+    public bool IsOtherPlayerNext;
 
     public int AutoPopupCheckCount;
-
-    public readonly Dictionary<Type, DateTime> LastShownTimesByPopup = [];
 
     public readonly DebugOptions DebugOptions = new();
 
@@ -47,4 +47,12 @@ public sealed class ProgramSession
 
     /// <summary>See <see cref="BackendClient.IsAccountDeleted"/>.</summary>
     public bool IsAccountDeleted;
+
+    /// <summary>Call this only after the previous game has closed, because its player still uses the old values.</summary>
+    public void StartPlayerSessionOfNextPlayer()
+    {
+        if (IsOtherPlayerNext)
+            PlayerSession = new();
+        IsOtherPlayerNext = false;
+    }
 }

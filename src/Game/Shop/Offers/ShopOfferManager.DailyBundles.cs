@@ -41,7 +41,7 @@ public sealed partial class ShopOfferManager
     /// <summary>Adds an entry for the current UTC day to the saved days of the daily bundles, unless there is one already.</summary>
     public void StartNewDayOfDailyBundles()
     {
-        if (!CurrentGame.ProgramSession.WasBoardOpened || CurrentGame.Player is not { } player)
+        if (!CurrentGame.ProgramSession.PlayerSession.WasBoardOpened || CurrentGame.Player is not { } player)
             return;
         var shop = player.GetShopEntity();
         if (_lastDailyBundlesUpdate == (DaysSinceUnixEpoch, shop) || !AreDailyBundlesActive())

@@ -28,14 +28,14 @@ public sealed partial class ShopOfferManager
 
     public void OnEvent(BoardEvents.BoardInitialized e)
     {
-        if (!CurrentGame.ProgramSession.WasBoardOpened && AreDailyBundlesActive())
+        if (!CurrentGame.ProgramSession.PlayerSession.WasBoardOpened && AreDailyBundlesActive())
         {
             var shop = e.PlayerSave.GetShopEntity();
             _lastDailyBundlesUpdate = (DaysSinceUnixEpoch, shop);
             shop.CountSessionOfToday(e.PlayerSave, GetTierIncrementsByBundleId());
         }
 
-        CurrentGame.ProgramSession.WasBoardOpened = true;
+        CurrentGame.ProgramSession.PlayerSession.WasBoardOpened = true;
         DisableStarterPackIfNewShopIsOff();
     }
 

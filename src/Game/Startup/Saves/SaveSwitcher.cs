@@ -52,7 +52,10 @@ public sealed class SaveSwitcher(SaveStore saveStore, AccountLinkController acco
     {
         var saveOfAccount = IsLocalSaveAheadOfServerSave(localSave?.Save, serverSave?.Save) ? localSave : serverSave;
         if (saveOfAccount != null)
+        {
             ReplaceSave(saveOfAccount, account, localAccountSave: localSave?.Save);
+            CurrentGame.ProgramSession.IsOtherPlayerNext = true;
+        }
         KeyValueStore.Delete(AccountSaveKeyPrefix + account);
     }
 

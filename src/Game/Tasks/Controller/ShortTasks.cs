@@ -51,7 +51,7 @@ public sealed class ShortTasks(BoardSession board, BoardGrid grid, ITaskCustomer
         && board.User.Level >= config.ShortTaskMinLevel
         && board.SavedTasks.DailyShortTaskCount < config.DailyShortTaskLimit
         && board.SavedTasks.ActiveTasks.Count(task => task.BoardTaskType == BoardTaskType.Short) < config.ConcurrentShortTaskLimit
-        && CurrentGame.ProgramSession.AddedShortTaskCount < config.SessionShortTaskLimit
+        && CurrentGame.ProgramSession.PlayerSession.AddedShortTaskCount < config.SessionShortTaskLimit
         && Tutorials.ActiveStep is not { AllowsShortTasks: false };
 
     public void AddTaskForItemsOnBoard(BoardTasksConfig taskConfig)
@@ -73,7 +73,7 @@ public sealed class ShortTasks(BoardSession board, BoardGrid grid, ITaskCustomer
         FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
         board.SavedTasks.ActiveTasks.Add(task);
         board.SavedTasks.DailyShortTaskCount++;
-        CurrentGame.ProgramSession.AddedShortTaskCount++;
+        CurrentGame.ProgramSession.PlayerSession.AddedShortTaskCount++;
         EventRaiser.RequestPlayerDataSave();
         customers.ShowNewCustomers();
         LogManager.Log("SpawnDynamicTask completed");
