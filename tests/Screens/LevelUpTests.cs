@@ -39,11 +39,11 @@ public class LevelUpTests : ScreenTestBase
             CurrentGame.ChangeSaveOrRestore(() =>
             {
                 User.ChangeXP(XpBars.GetCurrentLevelRow(User)!.TotalXP - User.LevelXP);
-                Assert.True(Game.GameRoot.RewardFlights.AreLevelUpRewardsPending);
+                Assert.True(CurrentGame.PendingLevelUpRewards.ArePending);
                 throw new InvalidOperationException();
             })
         );
-        Assert.False(Game.GameRoot.RewardFlights.AreLevelUpRewardsPending);
+        Assert.False(CurrentGame.PendingLevelUpRewards.ArePending);
     }
 
     [Fact]

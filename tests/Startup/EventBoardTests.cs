@@ -36,7 +36,7 @@ public sealed class EventBoardTests
         HashSet<string> shownRewards = [];
         game.FrameCompleted = () => shownRewards.UnionWith(FindFlyingRewards());
 
-        game.GameRoot.RewardFlights.ClosedLevelUpChest = new(chest, new(), IsFromEventBoard: true);
+        CurrentGame.PendingLevelUpRewards.OnChestClosed(new(chest, new(), IsFromEventBoard: true));
         EventBus<CustomerTaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(game.User, IsOnEventBoard: true));
         game.RunFor(8);
 

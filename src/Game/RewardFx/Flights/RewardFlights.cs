@@ -17,16 +17,6 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
 
     public bool AreRewardsFlying => _currentFlightGroup is not null;
 
-    /// <summary>The level-up chest that the player has closed last, until its rewards fly to their counters.</summary>
-    public LevelUpChest? ClosedLevelUpChest { get; set; }
-
-    /// <summary>True from the completion of a level until the rewards in its chest fly to their counters.</summary>
-    public bool AreLevelUpRewardsPending =>
-        ClosedLevelUpChest is not null
-        || CurrentGame.Player?.User.IsLevelUpPending() == true
-        || CurrentGame.ShownBoard is { IsEventBoard: true, IsInitialized: true, SavedBoard: var savedBoard }
-            && savedBoard.IsCurrentLevelCompleted();
-
     private static bool IsHomeScreenShown => !CurrentGame.IsBoardShown;
 
     public static RewardFlights Create(Node parent) => new Node(nameof(RewardFlights), parent).AddComponent<RewardFlights>();
@@ -143,7 +133,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
             AreRewardsFlying
             || FlyingObject.FlyingObjectCount > 0
             || _queuedRewards.Count > 0
-            || AreLevelUpRewardsPending
+            || gameRoot.PendingLevelUpRewards.ArePending
             || !ScreenIdleCheck.IsScreenIdleWithoutPopup;
         gameRoot.CurrencyCounters.CorrectWrongCounters(areRewardsPending, Time.DeltaSeconds);
     }

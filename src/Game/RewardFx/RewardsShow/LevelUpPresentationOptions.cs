@@ -56,7 +56,7 @@ public sealed record LevelUpPresentationOptions(LevelUpChest Chest) : RewardPres
     {
         Log.RunAndLogErrors(SoundEffects.PlaySoundOfButtonPress);
         Log.RunAndLogErrors(SubtractChestCurrenciesFromCounters);
-        CurrentGame.RewardFlights.ClosedLevelUpChest = Chest;
+        CurrentGame.PendingLevelUpRewards.OnChestClosed(Chest);
         Log.RunAndLogErrors(() => CurrentGame.LevelUpController?.OnLevelUpPopupClosed(Chest));
         EventRaiser.RequestPlayerDataSave();
         CurrentGame.SoundController?.StopJingle();

@@ -7,7 +7,8 @@ public sealed class ArchiveItemsPopupHandler : IAutoPopupHandler
 {
     /// <summary>True while task rewards are flying, or while the chest of a completed level has not been opened.</summary>
     private static bool IsTaskDeliveryInProgress =>
-        CurrentGame.RewardFlights is { AreRewardsFlying: true } or { AreLevelUpRewardsPending: true }
+        CurrentGame.RewardFlights.AreRewardsFlying
+        || CurrentGame.PendingLevelUpRewards.ArePending
         || CurrentGame.TaskStrip is { CustomerTaskController.Completion.AreRewardsFlying: true };
 
     public PopupRequest? GetDuePopupRequest()

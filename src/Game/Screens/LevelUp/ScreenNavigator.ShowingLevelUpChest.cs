@@ -25,12 +25,11 @@ public sealed partial class ScreenNavigator : IEventReceiver<CustomerTaskEvents.
     /// <summary>Lets the rewards from the level-up chest fly to their counters, if the player has just closed a chest.</summary>
     public void FlyPendingLevelUpRewardsThenAnimateIcons()
     {
-        if (CurrentGame.RewardFlights.ClosedLevelUpChest is not { } chest)
+        if (CurrentGame.PendingLevelUpRewards.TakeClosedChest() is not { } chest)
         {
             AnimateHomeIcons(AnimatedHomeIconType.SAFE);
             return;
         }
-        CurrentGame.RewardFlights.ClosedLevelUpChest = null;
         Action? animateIcons = chest.IsFromEventBoard ? null : () => AnimateHomeIcons(AnimatedHomeIconType.CROWN);
         FlyChestRewardsToCounters(chest, onLanded: animateIcons);
     }

@@ -21,6 +21,8 @@ internal static class CurrentGameExtensions
 
         public static RewardFlights RewardFlights => GameRoot.Instance.RewardFlights;
 
+        public static PendingLevelUpRewards PendingLevelUpRewards => GameRoot.Instance.PendingLevelUpRewards;
+
         /// <summary>Shows short messages beside what the player has touched.</summary>
         public static WarningTextPresenter WarningTexts => GameRoot.Instance.CrossSceneViewPool.WarningTextPresenter;
 

@@ -48,6 +48,7 @@ public sealed class GameRoot : GameComponent
     public ConfigErrorAnalyticsReporter ConfigErrorAnalyticsReporter { get; } = new();
     public CurrencyCounters CurrencyCounters { get; } = new();
     public FeatureManager FeatureManager { get; } = new();
+    public PendingLevelUpRewards PendingLevelUpRewards { get; } = new();
 
     // Services that OnCreate creates
     public CharacterContent CharacterContent { get; private set; } = null!;

@@ -83,7 +83,7 @@ public sealed class TutorialController : GameComponent
             Runner.Update(step, Selector.IsItemDragged, InputBlock.IsActive);
         }
         else
-            Hints.Update(Selector.IsScreenChangeCompleted && !InputBlock.IsActive && !CurrentGame.RewardFlights.AreLevelUpRewardsPending);
+            Hints.Update(Selector.IsScreenChangeCompleted && !InputBlock.IsActive && !CurrentGame.PendingLevelUpRewards.ArePending);
         Overlay.ScreenCoveringButton.Node.Active = InputBlock.IsActive || (!Presenter.IsPaused && ActiveStep is { EndsWithAnyTap: true });
     }
 }

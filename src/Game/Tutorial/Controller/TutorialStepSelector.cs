@@ -25,7 +25,7 @@ public sealed class TutorialStepSelector(
         RequestedSteps.IsCharacterSpeechNext || (CanOpenStep && featureTutorial.FindReadyStep() != null);
 
     private bool CanOpenStep =>
-        _secondsBeforeNextStep <= 0 && IsScreenChangeCompleted && !CurrentGame.RewardFlights.AreLevelUpRewardsPending && !IsItemDragged;
+        _secondsBeforeNextStep <= 0 && IsScreenChangeCompleted && !CurrentGame.PendingLevelUpRewards.ArePending && !IsItemDragged;
 
     private static PlayerSave Player => CurrentGame.Player!;
     private static BoardController Board => CurrentGame.ShownBoard!;
