@@ -73,7 +73,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     {
         ReachPrizeWheelLevelAndGoHome();
         Assert.Equal("none", Game.PopupName);
-        Assert.Null(CalendarHandler.GetDuePopupRequest());
+        Assert.Null(new CalendarPopupHandler(CurrentGame.Features!).GetDuePopupRequest());
         Game.GameRoot.PlayerSave.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
         Tap("PlayButton");
         Tap("HomeButton");

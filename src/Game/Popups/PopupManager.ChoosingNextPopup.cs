@@ -16,7 +16,7 @@ public static partial class PopupManager
                 .. features.GetHandlers<IAutoPopupHandler>(),
                 GameRoot.Instance.NewsPopups,
                 new ArchiveItemsPopupHandler(),
-                features.DailyCalendarHandler,
+                new CalendarPopupHandler(features),
                 IAPController.Instance!.ShopOfferManager,
             ];
         }

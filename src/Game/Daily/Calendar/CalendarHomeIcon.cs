@@ -14,7 +14,7 @@ public sealed class CalendarHomeIcon : HomeIconWithHideableContent, IEventReceiv
     public void Initialize()
     {
         _isShownAsClaimable = null;
-        if (!CalendarHandler.IsEnabled || CurrentGame.PlayerLevel < CalendarHandler.CalendarConfig.ShowLevel)
+        if (!CalendarHandler.IsAvailable)
         {
             Hide();
             return;

@@ -19,11 +19,12 @@ public sealed partial class DailyCalendarHandler
         });
 
     /// <summary>Grants the first reward of the day again after an ad clip.</summary>
-    public static void GrantDoubledReward(GrantedRewards grantedRewards, AnalyticsEvents.CalendarRewardClaimed report) =>
+    public static GrantedRewards GrantDoubledReward(GrantedRewards grantedRewards, AnalyticsEvents.CalendarRewardClaimed report) =>
         CurrentGame.ChangeSaveOrRestore(() =>
         {
-            grantedRewards.Rewards.Take(1).GrantReward(RewardReasonForAnalytics).QueueForFlight();
+            var doubledReward = grantedRewards.Rewards.Take(1).GrantReward(RewardReasonForAnalytics);
             EventBus<AnalyticsEvents.CalendarRewardClaimed>.Raise(report with { WasDoubledByAdClip = true });
+            return doubledReward;
         });
 
     /// <summary>Claims the seventh day, and reports each of its rewards.</summary>

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The rules of the calendar: a gift for each local day with a check-in, and chests after several days.</summary>
-public sealed partial class DailyCalendarHandler : IAutoPopupHandler
+public sealed partial class DailyCalendarHandler
 {
     public const int DaysInWeek = 7;
 
@@ -16,6 +16,9 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
         && GetDailyRewards().Count >= DaysInWeek
         && CalendarConfig.ChestConfigList.Count > 0;
 
+    /// <summary>True if there is a calendar, and the player has reached its level.</summary>
+    public bool IsAvailable => IsEnabled && CurrentGame.PlayerLevel >= CalendarConfig.ShowLevel;
+
     public bool IsTodaysGiftClaimable => CalendarSave.TotalProgress == 0 || MsUntilNextDay <= 0;
 
     public bool IsAnyRewardClaimable => IsTodaysGiftClaimable || GetClaimableChestIndex() >= 0;
@@ -28,24 +31,6 @@ public sealed partial class DailyCalendarHandler : IAutoPopupHandler
     public int CurrentDayIndex => CalendarSave.GetCalendarDayAndWeekIndexes(GetDailyRewards().Count).DayIndex;
 
     private static long LocalNowMs => DateUtils.ToUnixMilliseconds(DateUtils.GetLocalNow());
-
-    /// <summary>Tutorials on the home screen must be completed before the first gift is offered.</summary>
-    private bool AreHomeTutorialsDone =>
-        CalendarSave.TotalProgress > 0 || !CurrentGame.Features!.GetHandlers<IFeatureWithHomeScreenTutorial>().Exists(IsHomeTutorialDue);
-
-    private static bool IsHomeTutorialDue(IFeatureWithHomeScreenTutorial feature) =>
-        feature.IsActive
-        && !CurrentGame.Player!.IsTutorialStepCompleted(feature.TutorialStepOnHomeScreen)
-        && !Tutorials.IsStepPostponed(feature.TutorialStepOnHomeScreen);
-
-    public PopupRequest? GetDuePopupRequest()
-    {
-        if (!IsEnabled || CurrentGame.PlayerLevel < CalendarConfig.ShowLevel)
-            return null;
-        if (!IsAnyRewardClaimable || !AreHomeTutorialsDone)
-            return null;
-        return PopupRequest.Create<CalendarPopup>(PopupPriority.Gift, popup => popup.Initialize());
-    }
 
     /// <summary>Ends the streak, unless the player has checked in on the previous day.</summary>
     public void OnNewDay(int daysMissed)
