@@ -21,12 +21,12 @@ public class DailyCalendarTests : HomeScreenTestBase
         SecondChestNumber = 1,
         LastChestNumber = 2;
 
-    private static DailyCalendarHandler CalendarHandler => CurrentGame.Features!.DailyCalendarHandler;
+    private static DailyCalendar Calendar => CurrentGame.Features!.DailyCalendar;
 
     [Fact]
     public void TheCalendarIconAppearsWhenThePlayerReachesTheLevelOfTheCalendar()
     {
-        var levelOfCalendar = CalendarHandler.CalendarConfig.ShowLevel;
+        var levelOfCalendar = Calendar.CalendarConfig.ShowLevel;
         RestartAtLevelAndGoHome(levelOfCalendar - 1);
         Assert.False(IsVisible(HomeIconNodePath));
         RestartAtLevelAndGoHome(levelOfCalendar);
@@ -56,7 +56,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         RestartAndGoHome(secondsLater: SecondsPerDay);
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
 
-        static void TakeTodaysGift() => CalendarHandler.CalendarSave.CheckInToday();
+        static void TakeTodaysGift() => Calendar.CalendarSave.CheckInToday();
     }
 
     [Fact]
@@ -121,7 +121,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         Game.RunFor(1);
         firstDay.Currencies = currencies;
         Assert.Equal("none", Game.PopupName);
-        Assert.True(CalendarHandler.IsTodaysGiftClaimable);
+        Assert.True(Calendar.IsTodaysGiftClaimable);
     }
 
     [Fact]
@@ -142,7 +142,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         RestartAndGoHome(isCrash: true);
         AssertGiftWasGivenOnceAndNoneIsLeft();
         SetClockBackByTwoDays();
-        Assert.False(CalendarHandler.IsTodaysGiftClaimable);
+        Assert.False(Calendar.IsTodaysGiftClaimable);
 
         void AssertOnlyFirstGiftIsReported()
         {
@@ -165,7 +165,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         void AssertGiftWasGivenOnceAndNoneIsLeft()
         {
             Assert.Equal(energy + EnergyOfFirstDay, User.Energy);
-            Assert.Equal(1, CalendarHandler.CalendarSave.TotalProgress);
+            Assert.Equal(1, Calendar.CalendarSave.TotalProgress);
             Assert.Equal("none", Game.PopupName);
             Assert.False(IsVisible(HomeIconNodePath + "/Badge"));
         }
@@ -194,7 +194,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         Game.PressKey(Key.Escape);
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
-        Assert.Equal(1, CalendarHandler.CalendarSave.TotalProgress);
+        Assert.Equal(1, Calendar.CalendarSave.TotalProgress);
 
         SdkTests.FakeAdNetwork RestartWithTestAdNetwork()
         {
@@ -232,7 +232,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         TakeFirstGift();
         CloseNextRewardPresentation();
         WaitUntilIdle();
-        Game.ShiftClock(CalendarHandler.MsUntilNextDay / 1000 - SecondsBeforeMidnight);
+        Game.ShiftClock(Calendar.MsUntilNextDay / 1000 - SecondsBeforeMidnight);
         Game.RunFor(1);
         Assert.False(IsVisible("ClaimablePanel"));
         Game.RunFor(SecondsBeforeMidnight + 1);
@@ -243,7 +243,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         Game.RunFor(2);
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
-        Assert.Equal(2, CalendarHandler.CalendarSave.TotalProgress);
+        Assert.Equal(2, Calendar.CalendarSave.TotalProgress);
         Assert.Equal(gems + GemsOfSecondDay, User.Gem);
         AssertGemAndEnergyCountersMatchSave();
     }
@@ -278,14 +278,14 @@ public class DailyCalendarTests : HomeScreenTestBase
         ShowClosedBox();
         RestartAndGoHome(isCrash: true);
         Assert.Equal(gems, User.Gem);
-        Assert.Equal(GiftCountBeforeEndOfSecondWeek, CalendarHandler.CalendarSave.TotalProgress);
+        Assert.Equal(GiftCountBeforeEndOfSecondWeek, Calendar.CalendarSave.TotalProgress);
 
         ShowClosedBox();
         OpenBox();
         RestartAndGoHome(isCrash: true);
         Assert.Equal(gems + GemsOfBox, User.Gem);
-        Assert.Equal(GiftCountBeforeEndOfSecondWeek + 1, CalendarHandler.CalendarSave.TotalProgress);
-        Assert.False(CalendarHandler.IsTodaysGiftClaimable);
+        Assert.Equal(GiftCountBeforeEndOfSecondWeek + 1, Calendar.CalendarSave.TotalProgress);
+        Assert.False(Calendar.IsTodaysGiftClaimable);
 
         void ShowClosedBox() => Tap("Day7/Button");
 
@@ -317,9 +317,9 @@ public class DailyCalendarTests : HomeScreenTestBase
     {
         GoHomeAfterTakingGifts(DaysPerChestRound - 1, takenChestNumbers: FirstChestNumber);
         TakeGiftOfDay30AndBothDueChests();
-        Assert.Equal(1, CalendarHandler.CalendarSave.ChestEntity.Week);
+        Assert.Equal(1, Calendar.CalendarSave.ChestEntity.Week);
         const int NoChest = -1;
-        Assert.Equal(NoChest, CalendarHandler.GetClaimableChestIndex());
+        Assert.Equal(NoChest, Calendar.GetClaimableChestIndex());
 
         Tap(HomeIconNodePath);
         Assert.Equal($"{DaysPerChestRound}", GetText("ClaimedDayCountText"));
@@ -348,7 +348,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         float GetDayAtPosition(CalendarChestView chest)
         {
             var shareOfRow = (chest.Node.WorldPosition.X - track.Min.X) / track.Width;
-            return shareOfRow * CalendarHandler.DaysPerChestRound;
+            return shareOfRow * Calendar.DaysPerChestRound;
         }
     }
 
@@ -360,8 +360,8 @@ public class DailyCalendarTests : HomeScreenTestBase
         CloseNextRewardPresentation();
         WaitUntilIdle();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
-        Assert.True(CalendarHandler.IsTodaysGiftClaimable);
-        Assert.Contains(SecondChestNumber, CalendarHandler.CalendarSave.ChestEntity.ClaimedChests);
+        Assert.True(Calendar.IsTodaysGiftClaimable);
+        Assert.Contains(SecondChestNumber, Calendar.CalendarSave.ChestEntity.ClaimedChests);
     }
 
     [Fact]
@@ -390,20 +390,20 @@ public class DailyCalendarTests : HomeScreenTestBase
     {
         ReachPrizeWheelLevelAndGoHome();
         // With this setting, only days without a gap count as progress in the week.
-        CalendarHandler.CalendarConfig.UseVolatileProgress = true;
+        Calendar.CalendarConfig.UseVolatileProgress = true;
         CheckInAndReturnAfter(days: 1);
-        Assert.Equal(1, CalendarHandler.CurrentDayIndex);
+        Assert.Equal(1, Calendar.CurrentDayIndex);
         CheckInAndReturnAfter(days: 1);
-        Assert.Equal(2, CalendarHandler.CurrentDayIndex);
+        Assert.Equal(2, Calendar.CurrentDayIndex);
         CheckInAndReturnAfter(days: 2);
         const int FirstDay = 0,
             TakenGifts = 3;
-        Assert.Equal(FirstDay, CalendarHandler.CurrentDayIndex);
-        Assert.Equal(TakenGifts, CalendarHandler.CalendarSave.TotalProgress);
+        Assert.Equal(FirstDay, Calendar.CurrentDayIndex);
+        Assert.Equal(TakenGifts, Calendar.CalendarSave.TotalProgress);
 
         void CheckInAndReturnAfter(int days)
         {
-            CalendarHandler.CalendarSave.CheckInToday();
+            Calendar.CalendarSave.CheckInToday();
             Game.ShiftClock(days * SecondsPerDay);
             Game.RunFor(0.2f);
         }
@@ -413,24 +413,24 @@ public class DailyCalendarTests : HomeScreenTestBase
     public void ASavedDayCountThatIsTooLowForTheTakenChestsIsCorrected()
     {
         // The first chest of the second round needs 38 days.
-        CalendarHandler.CalendarSave.TotalProgress = 0;
-        (CalendarHandler.CalendarSave.ChestEntity.Week, CalendarHandler.CalendarSave.ChestEntity.ClaimedChests) = (1, [FirstChestNumber]);
+        Calendar.CalendarSave.TotalProgress = 0;
+        (Calendar.CalendarSave.ChestEntity.Week, Calendar.CalendarSave.ChestEntity.ClaimedChests) = (1, [FirstChestNumber]);
         GameModelTestBase.CloseGame();
-        CalendarHandler.RepairAndInitializeSave();
-        Assert.Equal(DaysPerChestRound + DayOfFirstChest, CalendarHandler.CalendarSave.TotalProgress);
+        Calendar.RepairAndInitializeSave();
+        Assert.Equal(DaysPerChestRound + DayOfFirstChest, Calendar.CalendarSave.TotalProgress);
     }
 
     /// <summary>Usually the last chest starts the next round, but the new config has no chest left.</summary>
     [Fact]
     public void TheNextRoundStartsIfTheConfigHasFewerChestsThanThePlayerHasTaken()
     {
-        var moreChestsThanInConfig = CalendarHandler.ChestsOfCurrentRound.Count + 1;
-        CalendarHandler.CalendarSave.ChestEntity.ClaimedChests = [.. Enumerable.Range(0, moreChestsThanInConfig)];
+        var moreChestsThanInConfig = Calendar.ChestsOfCurrentRound.Count + 1;
+        Calendar.CalendarSave.ChestEntity.ClaimedChests = [.. Enumerable.Range(0, moreChestsThanInConfig)];
         GameModelTestBase.CloseGame();
-        CalendarHandler.RepairAndInitializeSave();
-        Assert.Equal(1, CalendarHandler.CalendarSave.ChestEntity.Week);
-        Assert.Empty(CalendarHandler.CalendarSave.ChestEntity.ClaimedChests);
-        Assert.Equal(CalendarHandler.CheckInsInEarlierChestRounds, CalendarHandler.CalendarSave.TotalProgress);
+        Calendar.RepairAndInitializeSave();
+        Assert.Equal(1, Calendar.CalendarSave.ChestEntity.Week);
+        Assert.Empty(Calendar.CalendarSave.ChestEntity.ClaimedChests);
+        Assert.Equal(Calendar.CheckInsInEarlierChestRounds, Calendar.CalendarSave.TotalProgress);
     }
 
     /// <summary>The player has taken all gifts and chests of the first round but the last chest. Then the config changes.</summary>
@@ -441,7 +441,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     public void AfterAConfigChangeTheLastChestStartsARoundWithTheNewChests(params int[] chestDays)
     {
         GoHomeAfterTakingGifts(DaysPerChestRound, takenChestNumbers: [FirstChestNumber, SecondChestNumber]);
-        CalendarHandler.CalendarConfig.ChestConfigList = [.. chestDays.Select(day => new CalendarChestConfig { RequiredDays = day })];
+        Calendar.CalendarConfig.ChestConfigList = [.. chestDays.Select(day => new CalendarChestConfig { RequiredDays = day })];
         TapChest(FindChestView(LastChestNumber));
         CloseNextRewardPresentation();
         WaitUntilIdle();
@@ -451,7 +451,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         );
         // Today's gift is that of day 31, the third day of the fifth week.
         Tap("Day3/Button");
-        Assert.Equal(DaysPerChestRound + 1, CalendarHandler.CalendarSave.TotalProgress);
+        Assert.Equal(DaysPerChestRound + 1, Calendar.CalendarSave.TotalProgress);
     }
 
     [Fact]
@@ -472,11 +472,11 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheSecondRoundOfAnOlderSaveStartsAfterDay30EvenIfTheChestsAreNotInOrder()
     {
-        CalendarHandler.CalendarConfig.ChestConfigList.Reverse();
+        Calendar.CalendarConfig.ChestConfigList.Reverse();
         User.DailyReward.ChestEntity = new(true) { Week = 1 };
         GameModelTestBase.CloseGame();
-        CalendarHandler.RepairAndInitializeSave();
-        Assert.Equal(DaysPerChestRound, CalendarHandler.CheckInsInEarlierChestRounds);
+        Calendar.RepairAndInitializeSave();
+        Assert.Equal(DaysPerChestRound, Calendar.CheckInsInEarlierChestRounds);
     }
 
     [Fact]
@@ -484,14 +484,14 @@ public class DailyCalendarTests : HomeScreenTestBase
     {
         // Day 14 gives gems, a booster and an item.
         const int GemsOfDay14 = 12;
-        var day14 = CalendarHandler.GetDailyRewards()[14 - 1];
+        var day14 = Calendar.GetDailyRewards()[14 - 1];
         var gems = User.Gem;
-        var (rewards, report) = CalendarHandler.ClaimDayReward(day14);
+        var (rewards, report) = Calendar.ClaimDayReward(day14);
         var boostersBeforeClip = User.GetTotalBoosterCount();
-        DailyCalendarHandler.GrantDoubledReward(rewards, report);
+        DailyCalendar.GrantDoubledReward(rewards, report);
         Assert.Equal(gems + 2 * GemsOfDay14, User.Gem);
         Assert.Equal(boostersBeforeClip, User.GetTotalBoosterCount());
-        Assert.Equal(1, CalendarHandler.CalendarSave.TotalProgress);
+        Assert.Equal(1, Calendar.CalendarSave.TotalProgress);
     }
 
     [Fact]
@@ -499,7 +499,7 @@ public class DailyCalendarTests : HomeScreenTestBase
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         const int LastDayOfSecondWeek = 14;
-        CalendarHandler.ClaimSeventhDayRewards(
+        Calendar.ClaimSeventhDayRewards(
             new()
             {
                 ID = LastDayOfSecondWeek,

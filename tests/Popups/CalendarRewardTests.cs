@@ -31,7 +31,7 @@ public class CalendarRewardTests : PopupTestBase
     public void ASurpriseBoxGrantsAllItsRewards()
     {
         var (gems, coins) = (User.Gem, User.Coin);
-        var granted = CurrentGame.Features!.DailyCalendarHandler.ClaimSeventhDayRewards(SurpriseBox);
+        var granted = CurrentGame.Features!.DailyCalendar.ClaimSeventhDayRewards(SurpriseBox);
 
         Assert.Equal(gems + AmountOfFirstGemReward + AmountOfSecondGemReward, User.Gem);
         Assert.Equal(coins + CoinAmount, User.Coin);
@@ -46,7 +46,7 @@ public class CalendarRewardTests : PopupTestBase
     public void EachRewardOfASurpriseBoxAndTheBoxItselfAreReported()
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
-        CurrentGame.Features!.DailyCalendarHandler.ClaimSeventhDayRewards(SurpriseBox);
+        CurrentGame.Features!.DailyCalendar.ClaimSeventhDayRewards(SurpriseBox);
         Assert.Equal(
             [
                 $"{AmountOfFirstGemReward} gem",
@@ -69,7 +69,7 @@ public class CalendarRewardTests : PopupTestBase
     {
         var reports = new RecordedBusEvents<AnalyticsEvents.CalendarRewardClaimed>();
         var itemReports = new RecordedBusEvents<AnalyticsEvents.RewardAddedToRewardsArea>();
-        var calendar = CurrentGame.Features!.DailyCalendarHandler;
+        var calendar = CurrentGame.Features!.DailyCalendar;
         PutOneRewardOfEachKindInto(calendar.ChestsOfCurrentRound[0].ChestData);
         var granted = calendar.ClaimChest(0);
 

@@ -9,7 +9,7 @@ public sealed partial class RewardSourceTests
 
     private RewardSource CreateDailyCalendarSource()
     {
-        var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewards()[0];
+        var day = CurrentGame.Features!.DailyCalendar.GetDailyRewards()[0];
         return new(
             rewards => WriteRewardsToConfig(day, rewards),
             () =>
@@ -31,7 +31,7 @@ public sealed partial class RewardSourceTests
 
     private RewardSource CreateCalendarSurpriseBoxSource()
     {
-        var day = CurrentGame.Features!.DailyCalendarHandler.GetDailyRewards()[6];
+        var day = CurrentGame.Features!.DailyCalendar.GetDailyRewards()[6];
         return CreateDailyCalendarSource() with
         {
             WriteRewardsToConfig = rewards => WriteRewardsToConfig(day, rewards),

@@ -77,7 +77,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
             PlayBeforeChange = _ =>
             {
                 CheckInAndTakeChestsUntilDay(lastDay: 3);
-                CurrentGame.Features!.DailyCalendarHandler.CalendarSave.ChestEntity.Chests =
+                CurrentGame.Features!.DailyCalendar.CalendarSave.ChestEntity.Chests =
                 [
                     new() { RequiredDays = 8 },
                     new() { RequiredDays = 18 },
@@ -201,7 +201,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
         services.ConfigurationServiceState = FakeOnlineServiceState.Well;
         _game.Restart(60);
         _game.GoHomeAndCloseAllPopups();
-        Assert.Equal(expectedDayOfFirstChest, CurrentGame.Features!.DailyCalendarHandler.ChestsOfCurrentRound[0].RequiredDays);
+        Assert.Equal(expectedDayOfFirstChest, CurrentGame.Features!.DailyCalendar.ChestsOfCurrentRound[0].RequiredDays);
     }
 
     private static void CompleteMakeoverStepsUpTo(int lastStep)
@@ -239,7 +239,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
 
     private static void CheckInAndTakeChestsUntilDay(int lastDay)
     {
-        var calendar = CurrentGame.Features!.DailyCalendarHandler;
+        var calendar = CurrentGame.Features!.DailyCalendar;
         while (calendar.CalendarSave.TotalProgress < lastDay)
         {
             calendar.CalendarSave.CheckInToday();

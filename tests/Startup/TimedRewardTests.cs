@@ -20,7 +20,7 @@ public sealed class TimedRewardTests : IDisposable
         const string EmptyBackpack = "20_5 empty",
             ChargingChest = "170_1 charging",
             BubbledLipstick = "11_3 bubbled";
-        var calendar = new DailyCalendarHandler();
+        var calendar = new DailyCalendar();
         _timedRewards =
         [
             ("wheel", () => User.DailyJackpotSpinLevel == 0, () => User.DailyJackpotSpinLevel = 1),

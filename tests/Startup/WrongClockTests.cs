@@ -170,7 +170,7 @@ public sealed class WrongClockTests
     {
         using var game = new HeadlessGame(isDeveloper: true);
         game.StartAtLevel(14);
-        var calendar = new DailyCalendarHandler();
+        var calendar = new DailyCalendar();
         const int DaysOfStreakBefore = 4;
         game.User.DailyReward.VolatileProgress = DaysOfStreakBefore;
         game.User.DailyReward.CheckInToday();

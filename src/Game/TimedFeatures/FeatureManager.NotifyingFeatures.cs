@@ -36,7 +36,7 @@ public partial class FeatureManager
     /// <summary>Called after midnight. If several days have passed, it may be called once for all of them.</summary>
     public void OnNewDay(int daysMissed)
     {
-        DailyCalendarHandler.OnNewDay(daysMissed);
+        DailyCalendar.OnNewDay(daysMissed);
         CurrentGame.GeneratedTasks?.OnNewDay();
         ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.OnNewDay), handler => handler.OnNewDay(daysMissed));
     }

@@ -10,7 +10,7 @@ public partial class FeatureManager : IRunningFeatures
 
     IBoardWeeks IRunningFeatures.BoardWeeks => BoardWeekHandler;
 
-    public DailyCalendarHandler DailyCalendarHandler { get; } = new();
+    public DailyCalendar DailyCalendar { get; } = new();
 
     public static void LogFeatureMessage(object message) => LogManager.LogDebug(LOG_PREFIX + message);
 

@@ -3,6 +3,17 @@ namespace RibbonRoom.AnalyticsEvents;
 /// <summary>The player's safe contains enough gems to be opened, or is full.</summary>
 public record struct GemSafeFilled(PlayerSave PlayerSave) : IBusEvent;
 
+public record struct CalendarRewardClaimed(
+    string AmountText,
+    string RewardName,
+    int CheckedInDayCount,
+    string RewardSource,
+    int WeekIndex,
+    bool CanBeDoubledByAdClip,
+    bool WasDoubledByAdClip,
+    int RewardDay
+) : IBusEvent;
+
 public record struct GeneratedTaskConfigLoaded(
     bool IsDefault,
     int ConfigVersion,

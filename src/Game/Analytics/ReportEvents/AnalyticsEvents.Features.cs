@@ -8,17 +8,6 @@ public record struct HatOrTilePicked(int EventId, string PickResult, string Pick
 /// <summary>The player has opened the reward chest for a sprint, which is one section of a race.</summary>
 public record struct RaceSprintCompleted(int EventId, int Rank, int SprintNumber) : IBusEvent;
 
-public record struct CalendarRewardClaimed(
-    string AmountText,
-    string RewardName,
-    int CheckedInDayCount,
-    string RewardSource,
-    int WeekIndex,
-    bool CanBeDoubledByAdClip,
-    bool WasDoubledByAdClip,
-    int RewardDay
-) : IBusEvent;
-
 public record struct BoardWeekTaskShown(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity, PlayerSave PlayerSave) : IBusEvent;
 
 public record struct BoardWeekTaskCompleted(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity, PlayerSave PlayerSave) : IBusEvent;

@@ -34,9 +34,9 @@ public sealed class CalendarDayCell : Component
     {
         DayData = day;
         Status = status;
-        int dayOfWeek = day.ID % DailyCalendarHandler.DaysInWeek;
+        int dayOfWeek = day.ID % DailyCalendar.DaysInWeek;
         if (dayOfWeek == 0)
-            dayOfWeek = DailyCalendarHandler.DaysInWeek;
+            dayOfWeek = DailyCalendar.DaysInWeek;
         DayText.Text = $"{Localizer.GetText("key_day")} {dayOfWeek}";
         bool isClaimed = status == CalendarDayStatus.Claimed;
         ClaimablePanel.SetActive(status == CalendarDayStatus.Claimable);

@@ -9,18 +9,18 @@ public sealed class CalendarHomeIcon : HomeIconWithHideableContent, IEventReceiv
 
     private bool? _isShownAsClaimable;
 
-    private static DailyCalendarHandler CalendarHandler => CurrentGame.Features!.DailyCalendarHandler;
+    private static DailyCalendar Calendar => CurrentGame.Features!.DailyCalendar;
 
     public void Initialize()
     {
         _isShownAsClaimable = null;
-        if (!CalendarHandler.IsAvailable)
+        if (!Calendar.IsAvailable)
         {
             Hide();
             return;
         }
 
-        CalendarHandler.RepairAndInitializeSave();
+        Calendar.RepairAndInitializeSave();
         Show();
         UpdateEveryFrame();
     }
@@ -38,15 +38,15 @@ public sealed class CalendarHomeIcon : HomeIconWithHideableContent, IEventReceiv
     {
         if (!IsVisible())
             return;
-        if (!CalendarHandler.IsEnabled)
+        if (!Calendar.IsEnabled)
         {
             SetVisible(false);
             return;
         }
 
-        bool isClaimable = CalendarHandler.IsAnyRewardClaimable;
+        bool isClaimable = Calendar.IsAnyRewardClaimable;
         if (!isClaimable)
-            NextGiftCountdown.ShowTimeLeft(CalendarHandler.MsUntilNextDay);
+            NextGiftCountdown.ShowTimeLeft(Calendar.MsUntilNextDay);
         if (_isShownAsClaimable == isClaimable)
             return;
         _isShownAsClaimable = isClaimable;

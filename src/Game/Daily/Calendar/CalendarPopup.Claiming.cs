@@ -15,7 +15,7 @@ public sealed partial class CalendarPopup
         if (_isClaimingReward)
             return;
         var cell = DayCells.Find(day => day.Status == CalendarDayStatus.Claimable);
-        if (cell == null && CalendarHandler.GetClaimableChestIndex() < 0)
+        if (cell == null && Calendar.GetClaimableChestIndex() < 0)
         {
             CloseAndFlyRewards();
             return;
@@ -27,11 +27,11 @@ public sealed partial class CalendarPopup
 
     private async Task OpenClaimableChests()
     {
-        var chestIndex = CalendarHandler.GetClaimableChestIndex();
+        var chestIndex = Calendar.GetClaimableChestIndex();
         while (chestIndex >= 0)
         {
             await CalendarRewardPopupOpener.ShowChestUntilClaimed(chestIndex, DestroyToken);
-            chestIndex = CalendarHandler.GetClaimableChestIndex();
+            chestIndex = Calendar.GetClaimableChestIndex();
         }
     }
 
@@ -43,7 +43,7 @@ public sealed partial class CalendarPopup
 
     private void OnChestClicked(int chestIndex)
     {
-        if (!_isClaimingReward && CalendarHandler.IsChestReached(chestIndex) && !CalendarHandler.IsChestClaimed(chestIndex))
+        if (!_isClaimingReward && Calendar.IsChestReached(chestIndex) && !Calendar.IsChestClaimed(chestIndex))
             RunOrClose(ClaimDayGiftAndChests(null));
     }
 
@@ -55,7 +55,7 @@ public sealed partial class CalendarPopup
         {
             if (dayCell != null)
                 await OpenDayGiftAndFillProgressBar(dayCell);
-            if (CalendarHandler.GetClaimableChestIndex() >= 0)
+            if (Calendar.GetClaimableChestIndex() >= 0)
                 await ClaimChests();
             else if (_shouldCloseAfterClaim)
             {
@@ -74,12 +74,12 @@ public sealed partial class CalendarPopup
     private async Task ClaimChests()
     {
         await Async.Delay(ChestOpeningDelaySeconds, DestroyToken);
-        int round = CalendarHandler.CheckInsInEarlierChestRounds;
+        int round = Calendar.CheckInsInEarlierChestRounds;
         await OpenClaimableChests();
         // The popup closes after a chest, unless today's gift can still be claimed.
-        _shouldCloseAfterClaim = !CalendarHandler.IsTodaysGiftClaimable;
+        _shouldCloseAfterClaim = !Calendar.IsTodaysGiftClaimable;
         // Claiming the last chest starts a new round, which may contain other chests.
-        if (CalendarHandler.CheckInsInEarlierChestRounds != round)
+        if (Calendar.CheckInsInEarlierChestRounds != round)
             CreateChestRow();
         else
             UpdateChestRow();
@@ -93,7 +93,7 @@ public sealed partial class CalendarPopup
             await CalendarRewardPopupOpener.ShowGiftBoxUntilClaimed(dayCell.DayData, DestroyToken);
         else
         {
-            var (rewards, report) = CalendarHandler.ClaimDayReward(dayCell.DayData);
+            var (rewards, report) = Calendar.ClaimDayReward(dayCell.DayData);
             await dayCell.PlayUnwrapAnimation();
             await CalendarRewardPopupOpener.ShowDayRewards(rewards, report, DestroyToken);
         }

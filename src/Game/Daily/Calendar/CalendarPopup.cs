@@ -17,15 +17,12 @@ public sealed partial class CalendarPopup : BasePopup
     /// <summary>The day that is shown as claimable, or <see cref="NoClaimableDayIndex"/>.</summary>
     private int _shownClaimableDayIndex;
 
-    private static DailyCalendarHandler CalendarHandler => CurrentGame.Features!.DailyCalendarHandler;
+    private static DailyCalendar Calendar => CurrentGame.Features!.DailyCalendar;
 
-    private static int ClaimableDayIndex => CalendarHandler.IsTodaysGiftClaimable ? CalendarHandler.CurrentDayIndex : NoClaimableDayIndex;
+    private static int ClaimableDayIndex => Calendar.IsTodaysGiftClaimable ? Calendar.CurrentDayIndex : NoClaimableDayIndex;
 
     private static int CheckInsInCurrentChestRound =>
-        Math.Min(
-            CalendarHandler.CalendarSave.TotalProgress - CalendarHandler.CheckInsInEarlierChestRounds,
-            CalendarHandler.DaysPerChestRound
-        );
+        Math.Min(Calendar.CalendarSave.TotalProgress - Calendar.CheckInsInEarlierChestRounds, Calendar.DaysPerChestRound);
 
     public override bool CanContainUnlimitedEnergyReward => true;
 
@@ -35,7 +32,7 @@ public sealed partial class CalendarPopup : BasePopup
 
     public void Initialize()
     {
-        CalendarHandler.RepairAndInitializeSave();
+        Calendar.RepairAndInitializeSave();
         DayCells.ForEach(cell => cell.DayClicked += OnDayClicked);
         CreateChestRow();
         UpdateDayCells();
@@ -49,32 +46,32 @@ public sealed partial class CalendarPopup : BasePopup
         if (_shownClaimableDayIndex != ClaimableDayIndex)
             UpdateDayCells();
         if (_shownClaimableDayIndex < 0)
-            NextGiftCountdown.ShowTimeLeft(CalendarHandler.MsUntilNextDay);
+            NextGiftCountdown.ShowTimeLeft(Calendar.MsUntilNextDay);
     }
 
     private void CreateChestRow()
     {
         ChestRow.DestroyChildren();
         _chestViews.Clear();
-        foreach (var (index, chest) in CalendarHandler.ChestsOfCurrentRound.Index())
+        foreach (var (index, chest) in Calendar.ChestsOfCurrentRound.Index())
         {
             var chestView = ViewFactory.Create<CalendarChestView>(nameof(CalendarChestView), ChestRow);
-            chestView.SetPositionOnTrack((float)chest.RequiredDays / CalendarHandler.DaysPerChestRound);
+            chestView.SetPositionOnTrack((float)chest.RequiredDays / Calendar.DaysPerChestRound);
             chestView.Button.Clicked += () => OnChestClicked(index);
             _chestViews.Add(chestView);
         }
-        ProgressBar.Initialize(CalendarHandler.DaysPerChestRound, CheckInsInCurrentChestRound);
+        ProgressBar.Initialize(Calendar.DaysPerChestRound, CheckInsInCurrentChestRound);
         UpdateChestRow();
     }
 
     private void UpdateDayCells()
     {
-        int today = CalendarHandler.CurrentDayIndex;
-        int weekStart = today - today % DailyCalendarHandler.DaysInWeek;
+        int today = Calendar.CurrentDayIndex;
+        int weekStart = today - today % DailyCalendar.DaysInWeek;
         foreach (var (place, cell) in DayCells.Index())
         {
             int day = weekStart + place;
-            cell.Initialize(CalendarHandler.GetDailyRewards()[day], GetDayStatus(day, today));
+            cell.Initialize(Calendar.GetDailyRewards()[day], GetDayStatus(day, today));
         }
 
         ShowClaimableDay(ClaimableDayIndex);
@@ -86,7 +83,7 @@ public sealed partial class CalendarPopup : BasePopup
             return CalendarDayStatus.Claimed;
         if (day > today)
             return CalendarDayStatus.Locked;
-        return CalendarHandler.IsTodaysGiftClaimable ? CalendarDayStatus.Claimable : CalendarDayStatus.Waiting;
+        return Calendar.IsTodaysGiftClaimable ? CalendarDayStatus.Claimable : CalendarDayStatus.Waiting;
     }
 
     private void ShowClaimableDay(int dayIndex)
@@ -94,7 +91,7 @@ public sealed partial class CalendarPopup : BasePopup
         _shownClaimableDayIndex = dayIndex;
         ClaimTodayHint.SetActive(dayIndex >= 0);
         NextGiftCountdown.Node.SetActive(dayIndex < 0);
-        NextGiftCountdown.ShowTimeLeft(CalendarHandler.MsUntilNextDay);
+        NextGiftCountdown.ShowTimeLeft(Calendar.MsUntilNextDay);
     }
 
     /// <summary>
@@ -103,17 +100,17 @@ public sealed partial class CalendarPopup : BasePopup
     /// </summary>
     private void UpdateChestRow()
     {
-        bool isStreak = CalendarHandler.CalendarConfig.UseVolatileProgress;
+        bool isStreak = Calendar.CalendarConfig.UseVolatileProgress;
         ClaimedDayCountText.Text = $"{GetClaimedDayCount(isStreak)}";
-        int daysBeforeRound = isStreak ? 0 : CalendarHandler.CheckInsInEarlierChestRounds;
+        int daysBeforeRound = isStreak ? 0 : Calendar.CheckInsInEarlierChestRounds;
         foreach (var (index, chestView) in _chestViews.Index())
         {
-            int day = daysBeforeRound + CalendarHandler.ChestsOfCurrentRound[index].RequiredDays;
+            int day = daysBeforeRound + Calendar.ChestsOfCurrentRound[index].RequiredDays;
             chestView.UpdateChest(
                 CalendarRewardPopupOpener.GetChestSkin(index),
                 day,
-                CalendarHandler.IsChestReached(index),
-                CalendarHandler.IsChestClaimed(index)
+                Calendar.IsChestReached(index),
+                Calendar.IsChestClaimed(index)
             );
         }
     }
@@ -121,9 +118,9 @@ public sealed partial class CalendarPopup : BasePopup
     /// <summary>Returns the number of days with a claimed gift. Today is counted even if its gift is not claimed yet.</summary>
     private static int GetClaimedDayCount(bool onlyCurrentStreak)
     {
-        int claimedDays = onlyCurrentStreak ? CheckInsInCurrentChestRound : CalendarHandler.CalendarSave.TotalProgress;
-        if (!CalendarHandler.IsTodaysGiftClaimable)
+        int claimedDays = onlyCurrentStreak ? CheckInsInCurrentChestRound : Calendar.CalendarSave.TotalProgress;
+        if (!Calendar.IsTodaysGiftClaimable)
             return claimedDays;
-        return onlyCurrentStreak ? claimedDays % CalendarHandler.DaysPerChestRound + 1 : claimedDays + 1;
+        return onlyCurrentStreak ? claimedDays % Calendar.DaysPerChestRound + 1 : claimedDays + 1;
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Opens the calendar automatically while the player can claim a gift or a chest.</summary>
 public sealed class CalendarPopupHandler(FeatureManager features) : IAutoPopupHandler
 {
-    private readonly DailyCalendarHandler _calendar = features.DailyCalendarHandler;
+    private readonly DailyCalendar _calendar = features.DailyCalendar;
 
     /// <summary>Tutorials on the home screen must be completed before the first gift is offered.</summary>
     private bool AreHomeTutorialsDone =>

@@ -5,7 +5,7 @@ public static class CalendarRewardPopupOpener
 {
     private const int ChestSkinCount = 3;
 
-    private static DailyCalendarHandler CalendarHandler => CurrentGame.Features!.DailyCalendarHandler;
+    private static DailyCalendar Calendar => CurrentGame.Features!.DailyCalendar;
 
     /// <summary>Shows a day's gift. The player can watch an ad to double it.</summary>
     public static Task ShowDayRewards(
@@ -37,12 +37,12 @@ public static class CalendarRewardPopupOpener
     /// Shows the gift of the seventh day. The day is checked in and its rewards are granted when the player taps the box.
     /// </summary>
     public static Task ShowGiftBoxUntilClaimed(DailyRewardData day, CancellationToken cancellationToken) =>
-        OpenRewardPresentation(new(() => CalendarHandler.ClaimSeventhDayRewards(day)) { ChestArtName = "gift-box" }, cancellationToken);
+        OpenRewardPresentation(new(() => Calendar.ClaimSeventhDayRewards(day)) { ChestArtName = "gift-box" }, cancellationToken);
 
     /// <summary>Shows a chest, whose contents are picked and granted when the player taps it.</summary>
     public static Task ShowChestUntilClaimed(int chestIndex, CancellationToken cancellationToken) =>
         OpenRewardPresentation(
-            new(() => CalendarHandler.ClaimChest(chestIndex)) { ChestArtName = "calendar-chest", ChestSkinName = GetChestSkin(chestIndex) },
+            new(() => Calendar.ClaimChest(chestIndex)) { ChestArtName = "calendar-chest", ChestSkinName = GetChestSkin(chestIndex) },
             cancellationToken
         );
 

@@ -15,7 +15,7 @@ public sealed class DoubleCalendarRewardButton : Component
 
     private void OnAdWatched(GrantedRewards grantedRewards, AnalyticsEvents.CalendarRewardClaimed report)
     {
-        DailyCalendarHandler.GrantDoubledReward(grantedRewards, report).QueueForFlight();
+        DailyCalendar.GrantDoubledReward(grantedRewards, report).QueueForFlight();
         // The popup that contains this button may have closed during the ad.
         if (!Node.IsAlive())
             return;

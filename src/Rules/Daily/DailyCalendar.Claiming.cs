@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Claims gifts and chests. A gift is granted together with the day's check-in, before it is shown.
-public sealed partial class DailyCalendarHandler
+public sealed partial class DailyCalendar
 {
     private const string RewardReasonForAnalytics = "calendar";
     private const int DaysPerChestRoundInReports = 9;

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // The chests that the player reaches after several check-ins, in rounds.
-public sealed partial class DailyCalendarHandler
+public sealed partial class DailyCalendar
 {
     /// <summary>The chests, in the order in which they are reached.</summary>
     public List<CheckInCalendarConfig.CalendarChestConfig> ChestsOfCurrentRound =>

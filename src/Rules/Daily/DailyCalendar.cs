@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The rules of the calendar: a gift for each local day with a check-in, and chests after several days.</summary>
-public sealed partial class DailyCalendarHandler
+public sealed partial class DailyCalendar
 {
     public const int DaysInWeek = 7;
 
