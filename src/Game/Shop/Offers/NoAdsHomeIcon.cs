@@ -6,6 +6,10 @@ public sealed class NoAdsHomeIcon : BaseHomeIcon
     public static bool CanBuyNoAds =>
         CurrentGame.Player is { User.NoAds: false } && AdsAndAnalyticsController.Instance?.AreInterstitialsDisabled() == false;
 
+    /// <summary>Returns the bundle that removes ads and contains gems.</summary>
+    public static ShopPackage? FindNoAdsBundleForPlayer() =>
+        CurrentGame.Player?.Meta.FindOfferForPlayer(IAPController.GetPackagesConfig().GetNoAdsBundlePackage());
+
     /// <summary>Hides the icon once ads are removed. This can happen at any time, for example when the store restores a purchase.</summary>
     protected override void UpdateEveryFrame()
     {
@@ -18,7 +22,7 @@ public sealed class NoAdsHomeIcon : BaseHomeIcon
         base.OnCreate();
         Button!.Clicked += () =>
         {
-            if (IAPController.GetPackagesConfig().GetNoAdsBundlePackage() is { } bundle)
+            if (FindNoAdsBundleForPlayer() is { } bundle)
                 PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(bundle));
         };
     }

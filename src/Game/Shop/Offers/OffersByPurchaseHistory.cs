@@ -19,6 +19,20 @@ public static class OffersByPurchaseHistory
         public bool HasPurchasedPackage(ShopPackage? package) =>
             meta.PurchasedItemEntities?.Exists(purchase => purchase.ID == package?.ID) == true;
 
+        /// <summary>
+        /// Returns the variant of an offer that matches the player's earlier purchases, or null if there is none for this player.
+        /// </summary>
+        /// <param name="original">The offer in the catalogue, or null if the catalogue does not contain it.</param>
+        public ShopPackage? FindOfferForPlayer(ShopPackage? original)
+        {
+            if (original is null)
+                return null;
+            if (!meta.HasAnyPurchase())
+                return original.IsPurchaserPackage ? null : original;
+            bool hasVariants = original.PurchaserPackage != null || original.PurchaserTierPackages.Count > 0;
+            return hasVariants ? original.FindNextOfferVariantForPayingPlayer(meta) : original;
+        }
+
         public bool IsPackageOfferUnavailable(ShopPackage package)
         {
             if (!package.IsOfferActiveNow())

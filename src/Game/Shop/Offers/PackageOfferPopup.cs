@@ -6,7 +6,7 @@ public sealed class PackageOfferPopup : OfferPopupBase
     public Node BadgeParent = null!;
     public Label BadgeText = null!;
 
-    private ShopPackage? _offeredPackage;
+    private ShopPackage _offeredPackage = null!;
     private string _purchaseReasonForAnalytics = "";
 
     protected override long? MsUntilOfferEnd
@@ -58,37 +58,29 @@ public sealed class PackageOfferPopup : OfferPopupBase
 
     private static ShopPackage? FindInventorySlotPackageIfInventoryCanGrow(BoardController board)
     {
-        var package = IAPController.GetPackagesConfig().GetInventorySlotPackage();
+        var package = CurrentGame.Player!.Meta.FindOfferForPlayer(IAPController.GetPackagesConfig().GetInventorySlotPackage());
         if (package is null)
             return null;
         int sizeAfterPurchase = board.SavedBoard.Inventory.InventorySize + package.Contents.Slots;
         return sizeAfterPurchase <= board.BoardData.InventoryCellCount ? package : null;
     }
 
+    /// <param name="package">The variant of the offer for this player: see <see cref="OffersByPurchaseHistory"/>.</param>
     /// <param name="keepsBubbleCountdownsPaused">True if the shop was just closed, in which the countdowns of bubbles are paused.</param>
     /// <param name="purchaseReasonForAnalytics">The reported reason for opening the offer.</param>
     public void Initialize(ShopPackage package, bool keepsBubbleCountdownsPaused = false, string purchaseReasonForAnalytics = "")
     {
         _purchaseReasonForAnalytics = purchaseReasonForAnalytics;
-        var meta = CurrentGame.Player!.Meta;
-        bool usesPayerVariant = package.PurchaserPackage != null && meta.HasAnyPurchase();
-        _offeredPackage = usesPayerVariant ? package.FindNextOfferVariantForPayingPlayer(meta) : package;
-        if (_offeredPackage is null)
-        {
-            LogManager.LogWarningAlways("SpecialOfferBundlePopup Bug");
-            Close();
-            return;
-        }
-
+        _offeredPackage = package;
         if (keepsBubbleCountdownsPaused)
             Node.AddComponent<BubbleCountdownPause>();
-        Installation.SavedData?.MarkPackagePopupAsOpened(_offeredPackage);
-        LogManager.Log("Offer Special Bundle Popup: " + _offeredPackage.GetProductId());
+        Installation.SavedData?.MarkPackagePopupAsOpened(package);
+        LogManager.Log("Offer Special Bundle Popup: " + package.GetProductId());
         OfferedPackageView.BoardReceivingContents = CurrentGame.ShownBoardData;
-        ShowPackage(_offeredPackage);
-        if (_offeredPackage is ShopInventorySlotPackage && CurrentGame.IsEventBoardScreenSelected)
+        ShowPackage(package);
+        if (package is ShopInventorySlotPackage && CurrentGame.IsEventBoardScreenSelected)
             DescriptionText.Text = Localizer.GetText("key_inventorybundle_event_description");
-        ShowBadge(_offeredPackage);
+        ShowBadge(package);
     }
 
     private void ShowBadge(ShopPackage package)

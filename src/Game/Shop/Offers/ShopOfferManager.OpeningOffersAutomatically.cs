@@ -34,27 +34,13 @@ public sealed partial class ShopOfferManager : IAutoPopupHandler
         {
             if (root.OfferStart < 1 || player.Meta.IsPackageOfferUnavailable(root) || player.User.Level < root.LevelCondition)
                 continue;
-            var offer = FindOfferVariantForPlayer(root, player.Meta);
+            var offer = player.Meta.FindOfferForPlayer(root);
             if (offer is null || IsOfferDisabledByConfig(offer))
                 continue;
             if (CanOfferOpenAutomatically(offer, player.Meta) && offer.IsOfferActiveNow())
                 return offer;
         }
         return null;
-    }
-
-    /// <summary>
-    /// Returns the variant of an offer that matches the player's earlier purchases, or null if the offer has no variant for this player.
-    /// </summary>
-    private static ShopPackage? FindOfferVariantForPlayer(ShopPackage originalOffer, MetaEntity meta)
-    {
-        if (!meta.HasAnyPurchase())
-            return originalOffer.IsPurchaserPackage ? null : originalOffer;
-        var variant = originalOffer.PurchaserPackage != null ? originalOffer.FindNextOfferVariantForPayingPlayer(meta) : originalOffer;
-        if (variant is null)
-            return null;
-        var rootOfVariant = variant.IsPurchaserPackage ? variant.RootPackage : null;
-        return variant.FindNextOfferVariantForPayingPlayer(meta) ?? rootOfVariant?.FindNextOfferVariantForPayingPlayer(meta) ?? variant;
     }
 
     private static bool IsOfferDisabledByConfig(ShopPackage offer) =>

@@ -162,7 +162,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
             PopupManager.Open<StarterPackPopup>(popup => popup.Initialize());
             return;
         }
-        var noAdsBundle = NoAdsHomeIcon.CanBuyNoAds ? catalogue.GetNoAdsBundlePackage() : null;
+        var noAdsBundle = NoAdsHomeIcon.CanBuyNoAds ? NoAdsHomeIcon.FindNoAdsBundleForPlayer() : null;
         if (noAdsBundle != null && DoesPackageCoverMissingGems(noAdsBundle))
             PopupManager.Open<PackageOfferPopup>(popup => popup.Initialize(noAdsBundle, keepsBubbleCountdownsPaused: true));
     }

@@ -15,7 +15,7 @@ public sealed class NoAdsOfferAfterInterstitial(GameConfig gameConfig) : IEventR
     {
         if (!IAPController.CanTakePayments)
             return;
-        var package = IAPController.GetPackagesConfig().GetNoAdsBundlePackage();
+        var package = NoAdsHomeIcon.FindNoAdsBundleForPlayer();
         if (package == null)
             return;
         PopupManager.Open<PackageOfferPopup>(
