@@ -32,7 +32,6 @@ public sealed class GemSafePackage : ShopPackage
         player.RunOut?.Safe = null;
         if (gainedSincePurchase > 0)
             safe.AddGems(GemSafeHandler.GemSafeRules, gainedSincePurchase, keepsExcessForNextSafe: false);
-        PopupManager.RemovePopupsWaitingToReopen();
     }
 
     private static int CountGemsGainedSincePurchase(PiggyBankEntity safe, PendingPurchase pendingPurchase, int grantedGems)

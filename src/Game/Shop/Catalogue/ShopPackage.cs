@@ -94,15 +94,6 @@ public abstract partial class ShopPackage : PackageConfig
     /// </summary>
     public virtual void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents) { }
 
-    /// <summary>Changes which popups will open now that the purchase is saved.</summary>
-    public virtual void UpdateWaitingPopups() { }
-
-    public virtual void OpenPurchaseCompletePopup(PackageContents grantedContents, PendingPurchase pendingPurchase)
-    {
-        PopupManager.Close<ShopLoadingPopup>();
-        PopupManager.Open<PurchaseCompletePopup>(popup => popup.Initialize(this, grantedContents, pendingPurchase));
-    }
-
     /// <summary>Creates the entry of the purchase history, with the current name and price.</summary>
     public CompletedPurchaseEntity CreateCompletedPurchase() =>
         new()

@@ -11,10 +11,7 @@ public sealed class ShopGemPackage : ShopPackage
 public sealed class ShopBundlePackage : ShopPackage;
 
 /// <summary>A bundle that is offered to a player who has run out of energy.</summary>
-public sealed class ShopGemEnergyBoosterPackage : ShopPackage
-{
-    public override void UpdateWaitingPopups() => PopupManager.RemovePopupsWaitingToReopen();
-}
+public sealed class ShopGemEnergyBoosterPackage : ShopPackage;
 
 /// <summary>A daily bundle, the starter pack or a board event's offer, depending on <see cref="Tag"/>.</summary>
 public sealed class ShopTieredPackage : ShopPackage
@@ -37,14 +34,7 @@ public sealed class ShopTieredPackage : ShopPackage
     }
 }
 
-public sealed class ShopInventorySlotPackage : ShopPackage
-{
-    public override void UpdateWaitingPopups()
-    {
-        if (CurrentGame.IsBoardShown)
-            PopupManager.OpenWhenIdle<InventoryPopup>(popup => popup.Initialize());
-    }
-}
+public sealed class ShopInventorySlotPackage : ShopPackage;
 
 public sealed class OutOfEnergyPackage : ShopPackage
 {
@@ -67,8 +57,6 @@ public sealed class EnergyPopupOfferPackage : ShopPackage
         player.User.EnergizedBundlePurchasedBefore = true;
         player.User.EnergizedBundlePurchasedTime = DateUtils.GetCurrentUnixMilliseconds();
     }
-
-    public override void UpdateWaitingPopups() => PopupManager.RemovePopupsWaitingToReopen();
 }
 
 public sealed class ShopNoAdsPackage : ShopPackage;

@@ -35,10 +35,6 @@ public static class PurchaseGranter
 
         SaveChanges.ChangeDespiteErrors(player, AddAndGrantPackage);
 
-        if (isOfferUnchanged)
-            Log.RunAndLogErrors(package.UpdateWaitingPopups);
-        if (contents.Energy > 0)
-            Log.RunAndLogErrors(PopupManager.RemoveFromQueue<EnergyPopup>);
         return contents;
 
         void AddAndGrantPackage(Action<Action> runStep)

@@ -242,6 +242,7 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
         }
         var pendingPurchase = savedPurchase ?? CreateMissingPendingPurchase(package, order);
         var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, order.TransactionID);
+        PurchasePresentation.UpdateWaitingPopups(package, grantedContents);
         player.GetPopupOffersEntity().RemoveGrantedPurchase(pendingPurchase);
         ledger.AddUnconfirmedPurchase(pendingPurchase, order.TransactionID);
         QueuedSaveWriter.Instance?.QueueSave(IAPController.PurchaseLedgerSaveKey, ledger);
@@ -281,7 +282,7 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
         PopupManager.PopupStack.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
         bool isRestoredNoAds = package is ShopNoAdsPackage && !hadPendingPurchase;
         if (!isRestoredNoAds)
-            package.OpenPurchaseCompletePopup(grantedContents, pendingPurchase);
+            PurchasePresentation.ShowPurchase(package, grantedContents, pendingPurchase);
         pauseBetweenPopups.RemoveFromNode();
         ReportGrantedOrder(order, package, grantedContents, pendingPurchase);
     }
@@ -356,7 +357,7 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
                 if (cameAlongBeforeAndWasShown)
                     return;
                 if (NeedsOwnPopup(granted))
-                    granted.Package.OpenPurchaseCompletePopup(granted.Contents, granted.PendingPurchase);
+                    PurchasePresentation.ShowPurchase(granted.Package, granted.Contents, granted.PendingPurchase);
                 else
                     purchasesForSharedPopup.Add(granted);
             });
@@ -375,7 +376,9 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
         var package = FindPackage(pendingPurchase.ProductID, pendingPurchase);
         if (package is null)
             return null;
-        return (package, pendingPurchase, PurchaseGranter.GrantPackage(package, pendingPurchase, player, transactionId));
+        var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, transactionId);
+        PurchasePresentation.UpdateWaitingPopups(package, grantedContents);
+        return (package, pendingPurchase, grantedContents);
     }
 
     // Energy for an event is shown in a popup of its own, because among other rewards it would look like the player's normal energy.
@@ -388,7 +391,7 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
             return;
         var allContents = purchases.Aggregate(new PackageContents(), (all, purchase) => all.CombineWith(purchase.Contents));
         var last = purchases[^1];
-        last.Package.OpenPurchaseCompletePopup(allContents, last.PendingPurchase);
+        PurchasePresentation.ShowPurchase(last.Package, allContents, last.PendingPurchase);
     }
 
     internal async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)

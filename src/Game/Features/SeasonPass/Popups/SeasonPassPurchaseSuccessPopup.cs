@@ -19,6 +19,20 @@ public sealed class SeasonPassPurchaseSuccessPopup : BasePopup, ISeasonPopup
 
     public override bool IgnoresBackgroundClicks() => false;
 
+    /// <summary>
+    /// Thanks the player for a pass, or explains that it could not be activated yet. After a last-chance purchase, the popup that sold the
+    /// pass shows the result itself, unless another season is already active.
+    /// </summary>
+    public static void ShowPurchaseResult(SeasonPassType passType, string productId)
+    {
+        if (SeasonPassHandler.PurchasedPassesToActivate.Contains(passType))
+            PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(productId));
+        else if (passType == SeasonPassType.LastChance && CurrentGame.Season is { HasSeasonEnded: true })
+            EventBus<ScreenEvents.SeasonPassBoughtAfterSeasonEnd>.Raise(new());
+        else
+            PopupManager.Open<SeasonPassPurchaseSuccessPopup>(popup => popup.Initialize(CurrentGame.Season!, passType));
+    }
+
     public void Initialize(Season season, SeasonPassType packageType)
     {
         _season = season;

@@ -36,20 +36,6 @@ public sealed class ShopSeasonPassPackage : ShopPackage
             );
     }
 
-    /// <summary>
-    /// Opens the popup that thanks the player, or the one for failed purchases if the pass could not be activated yet. After a last-chance
-    /// purchase, the popup that sold the pass shows the result itself, unless another season is already active.
-    /// </summary>
-    public override void OpenPurchaseCompletePopup(PackageContents grantedContents, PendingPurchase pendingPurchase)
-    {
-        if (SeasonPassHandler.PurchasedPassesToActivate.Contains(Type))
-            PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(pendingPurchase.ProductID));
-        else if (Type == SeasonPassType.LastChance && CurrentGame.Season is { HasSeasonEnded: true })
-            EventBus<ScreenEvents.SeasonPassBoughtAfterSeasonEnd>.Raise(new());
-        else
-            PopupManager.Open<SeasonPassPurchaseSuccessPopup>(popup => popup.Initialize(CurrentGame.Season!, Type));
-    }
-
     private static OfferReportValues CreateOfferReportValues(string offerType) =>
         new(offerType, CurrentGame.Season?.GetSeasonText("season_pass_season_title") ?? LocalizedTexts.Get("season_pass_season_title"));
 }
