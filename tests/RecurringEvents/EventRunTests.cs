@@ -529,6 +529,8 @@ public sealed class EventRunTests : ModelTests.GameModelTestBase
 
         handler.Config.EndTime = DateUtils.GetCurrentUnixMilliseconds() - 1;
         FeatureManager.UpdateFeatures();
+        // The event grants its remaining rewards when its end popup is due.
+        PopupManager.TryOpenDuePopup();
         return (handler, cheapTask, expensiveTask);
     }
 
