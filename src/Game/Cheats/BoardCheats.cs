@@ -24,6 +24,8 @@ public static partial class BoardCheats
         if (position.Item != null)
             board.Placer.RemoveItemAt(cell);
         var placed = SaveAndShowItem(entity, position, ItemOrigin.Loaded);
+        // Scripts call this between two frames, and can then tap a done button at once.
+        CurrentGame.TaskStrip?.CustomerTaskController.UpdateTaskCards(TaskStripSortTiming.WhenFree);
         ApplyItemStates(placed, stateNames);
         return placed;
     }
