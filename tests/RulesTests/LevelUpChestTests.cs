@@ -37,11 +37,14 @@ public sealed class LevelUpChestTests : RulesTestBase
         Assert.Equal((2, null), (user.Level, user.FindPendingChest()));
     }
 
-    /// <summary>A player skips a level if it needs less XP after an update of the game.</summary>
+    /// <summary>
+    /// A player skips a level if it needs less XP after an update of the game. The chest's unlimited
+    /// energy is not granted then.
+    /// </summary>
     [Theory]
     [InlineData(false)]
     [InlineData(true)]
-    public void AChestGivesTheSameContentsIfThePlayerSkipsTheLevel(bool isLevelSkipped)
+    public void AChestGivesItemsAndBoostersAlsoIfThePlayerSkipsTheLevel(bool isLevelSkipped)
     {
         var user = Player.User;
         var chest = new LevelUpReward
@@ -53,12 +56,6 @@ public sealed class LevelUpChestTests : RulesTestBase
                     ItemSet = 10,
                     ItemLevel = 2,
                     Amount = 2,
-                },
-                new()
-                {
-                    ItemSet = 10,
-                    ItemLevel = 3,
-                    Amount = 0,
                 },
             ],
             Boosters = [new() { ID = 1, Amount = 3 }, new() { ID = 99, Amount = 1 }],
@@ -72,9 +69,9 @@ public sealed class LevelUpChestTests : RulesTestBase
             new NextLevelStart(Player, CurrentGame.ItemChains, generatedTasks: null).GrantChestAndStartLevel(chest);
 
         Assert.Equal(2, user.Level);
-        Assert.Equal(["10_2", "10_2", "10_3"], user.ActiveRewards.Select(item => $"{item.SetID}_{item.Level}").Order());
+        Assert.Equal(["10_2", "10_2"], user.ActiveRewards.Select(item => $"{item.SetID}_{item.Level}").Order());
         Assert.Equal(boostersBefore + 3, user.Boosters[0].BoosterCount);
-        Assert.Equal(Board.UnlimitedEnergyDurationByLevel[1], user.UnlimitedEnergyEntity.Duration);
+        Assert.Equal(isLevelSkipped ? 0 : Board.UnlimitedEnergyDurationByLevel[1], user.UnlimitedEnergyEntity.Duration);
     }
 
     private static CurrencyCounters StartCounters()

@@ -33,16 +33,21 @@ public static class LevelUpRewardGranter
     {
         foreach (var item in chest?.Rewards ?? [])
             runStep(() => addWonItem(item));
-        runStep(() => GrantBoostersAndUnlimitedEnergy(chest, boosterReason));
+        runStep(() => GrantUnlimitedEnergy(chest));
+        runStep(() => GrantBoosters(chest, boosterReason));
     }
 
-    private static void GrantBoostersAndUnlimitedEnergy(LevelUpReward? chest, string reason)
+    private static void GrantUnlimitedEnergy(LevelUpReward? chest)
     {
-        var player = CurrentGame.Player!;
         int energyLevel = chest?.UnlimitedEnergyLevel ?? 0;
         var unlimitedEnergyMs = CurrentGame.MainBoardData.UnlimitedEnergyDurationByLevel.GetValueOrDefault(energyLevel);
         if (unlimitedEnergyMs > 0)
-            player.ExtendUnlimitedEnergy(unlimitedEnergyMs);
+            CurrentGame.Player!.ExtendUnlimitedEnergy(unlimitedEnergyMs);
+    }
+
+    public static void GrantBoosters(LevelUpReward? chest, string reason)
+    {
+        var player = CurrentGame.Player!;
         foreach (var booster in chest?.Boosters ?? [])
         {
             var doesBoosterExist = player.User.Boosters.Exists(saved => saved.ID == booster.ID);

@@ -74,15 +74,13 @@ public static class LevelProgress
         private void GrantRewardOfSkippedLevelUp(LevelUpReward reward, string reason)
         {
             foreach (var item in reward.Rewards)
+            {
                 LogChange($"item added: {item.ItemSet}_{item.ItemLevel}");
+                user.AddWonItem(item.ItemSet, item.ItemLevel, reason, item.Amount);
+            }
             foreach (var booster in reward.Boosters?.FindAll(booster => booster.Amount > 0) ?? [])
                 LogChange($"booster added with ID: {booster.ID} amount: {booster.Amount}");
-            LevelUpRewardGranter.GrantItemsBoostersAndUnlimitedEnergy(
-                reward,
-                item => user.AddItemOfLevelChest(item, reason),
-                boosterReason: reason,
-                runStep: static step => step()
-            );
+            LevelUpRewardGranter.GrantBoosters(reward, reason);
             AddCurrency(CollectableType.Coin, "coin", reward.MaxCoinCount);
             AddCurrency(CollectableType.Gem, "gem", reward.MaxGemCount);
             AddCurrency(CollectableType.Energy, "energy", reward.MaxEnergyCount);
