@@ -1,9 +1,14 @@
+using System.Collections.Frozen;
+
 namespace RibbonRoom;
 
 /// <summary>The kinds of special offers, by the names that configs and saves contain.</summary>
 public static class OfferKinds
 {
-    private static readonly Dictionary<string, (int PackageCount, bool HasGifts)> KindsByName = new()
+    private static readonly FrozenDictionary<string, (int PackageCount, bool HasGifts)> KindsByName = new Dictionary<
+        string,
+        (int PackageCount, bool HasGifts)
+    >
     {
         // A single package, without gifts or with one or two.
         ["1+0"] = (1, HasGifts: false),
@@ -12,7 +17,7 @@ public static class OfferKinds
         // The player chooses one of the packages.
         ["pickone"] = (3, HasGifts: false),
         ["pickonebuyall"] = (4, HasGifts: false),
-    };
+    }.ToFrozenDictionary();
 
     public static IReadOnlyCollection<string> Names => KindsByName.Keys;
 
