@@ -96,6 +96,18 @@ public sealed class HatTrickRulesTests : ModelTests.GameModelTestBase
     }
 
     [Fact]
+    public void SpentEnergyClaimsNoLevelEvenIfTheConfigContainsPointsForLevels()
+    {
+        const int EnergyInBar = 8;
+        _eventConfig.Rewards.ForEach(level => level.NeededPoint = 1);
+        var trick = CreateAndStartEvent();
+        SpendEnergy(trick, EnergyInBar);
+        Assert.False(trick.Progress.IsCurrentStepClaimable);
+        Assert.Empty(trick.ClaimRemainingRewards().Rewards);
+        Assert.Equal(1, trick.Progress.CurrentStepNumber);
+    }
+
+    [Fact]
     public void TheBunnyIsInTheLastHatIfTheConfigHasNoChances()
     {
         var trick = CreateAndStartEvent();

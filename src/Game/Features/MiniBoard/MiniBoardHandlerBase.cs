@@ -5,7 +5,7 @@ namespace RibbonRoom;
 /// bubble beside the board. A crate is a perishable spawner, and a present is an item that contains rewards.
 /// </summary>
 public abstract partial class MiniBoardHandlerBase(PlayerSave playerSave, RecurringEventMainConfig config)
-    : RecurringEventHandler<MiniBoardContent>(playerSave, config),
+    : RecurringEventHandler<MiniBoardContent>(playerSave, config, canClaimSteps: false),
         ISpawnerTapHandler,
         IEventWithFlyingTaskPoints,
         IFeatureWithItemSets,

@@ -4,7 +4,10 @@ namespace RibbonRoom;
 /// The steps of an event run, and how far the player has come. When a step has enough points, the player claims its rewards, and surplus
 /// points count for the next step. If no step needs points, the event itself decides when a step is completed.
 /// </summary>
-public sealed class EventStepProgress(RecurringEventEntity savedEvent, RecurringEventMainConfig config)
+/// <param name="savedEvent">The saved event run.</param>
+/// <param name="config">The event's configuration.</param>
+/// <param name="canClaimSteps">False if the event itself completes the steps, whatever points the configuration gives them.</param>
+public sealed class EventStepProgress(RecurringEventEntity savedEvent, RecurringEventMainConfig config, bool canClaimSteps = true)
 {
     /// <summary>The steps of the event. They stay the same during an event run.</summary>
     public List<RecurringEventStepData> Steps => savedEvent.SavedActiveRewards is { Count: > 0 } saved ? saved : config.Rewards;
@@ -28,7 +31,7 @@ public sealed class EventStepProgress(RecurringEventEntity savedEvent, Recurring
 
     public int ClaimableStepCount => GetProgressAfterClaims().Step - CurrentStepNumber;
 
-    private bool AreStepsClaimedWithPoints => Steps.Exists(step => step.NeededPoint > 0);
+    private bool AreStepsClaimedWithPoints => canClaimSteps && Steps.Exists(step => step.NeededPoint > 0);
 
     /// <summary>Returns the step with this number, or the last one if the number is too high. Null if the event has no steps.</summary>
     public RecurringEventStepData? GetStepOrLast(int stepNumber) =>

@@ -64,5 +64,6 @@ public sealed partial class RecurringEventRun
             StartNewSave();
     }
 
-    private void SetSavedEvent(RecurringEventEntity savedEvent) => (_savedEvent, _progress) = (savedEvent, new(savedEvent, config));
+    private void SetSavedEvent(RecurringEventEntity savedEvent) =>
+        (_savedEvent, _progress) = (savedEvent, new(savedEvent, config, canClaimSteps));
 }

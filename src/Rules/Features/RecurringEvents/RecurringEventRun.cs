@@ -15,10 +15,12 @@ public enum EventRunChange
 /// <param name="playerSave">The save that contains the run.</param>
 /// <param name="config">The event's configuration.</param>
 /// <param name="getSchedule">Returns the times of the run, which change with the calendar.</param>
+/// <param name="canClaimSteps">False if the event itself completes its steps.</param>
 public sealed partial class RecurringEventRun(
     PlayerSave playerSave,
     RecurringEventMainConfig config,
-    Func<ScheduledRecurringEvent> getSchedule
+    Func<ScheduledRecurringEvent> getSchedule,
+    bool canClaimSteps = true
 )
 {
     /// <summary>The times and the content of the run.</summary>

@@ -18,13 +18,13 @@ public abstract partial class RecurringEventHandlerBase
 
     private readonly RecurringEventContentLoader _contentLoader;
 
-    protected RecurringEventHandlerBase(PlayerSave playerSave, RecurringEventMainConfig config)
+    protected RecurringEventHandlerBase(PlayerSave playerSave, RecurringEventMainConfig config, bool canClaimSteps)
     {
         this.playerSave = playerSave;
         Config = config;
         ID = config.ID;
         _contentLoader = new(config.ID, ReadEventContent);
-        CurrentRun = new(playerSave, config, () => GetFeatureManager().RecurringEventSchedule.GetEventRun(config));
+        CurrentRun = new(playerSave, config, () => GetFeatureManager().RecurringEventSchedule.GetEventRun(config), canClaimSteps);
         Invitation = new(this, playerSave);
     }
 

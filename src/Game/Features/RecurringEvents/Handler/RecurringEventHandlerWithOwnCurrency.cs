@@ -8,7 +8,7 @@ public abstract class RecurringEventHandlerWithOwnCurrency<T>(
     RecurringEventMainConfig config,
     List<int>? spawners,
     RemainingCurrencyConversionData? conversion
-) : RecurringEventHandler<T>(playerSave, config), IEventWithOwnCurrency, IEventWithOffers, ISpawnerTapHandler
+) : RecurringEventHandler<T>(playerSave, config, canClaimSteps: false), IEventWithOwnCurrency, IEventWithOffers, ISpawnerTapHandler
     where T : RecurringEventContentBase
 {
     protected const string SpawnerCurrencyReasonForAnalytics = "board";
