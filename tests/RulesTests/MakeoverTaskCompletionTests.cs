@@ -21,8 +21,10 @@ public sealed class MakeoverTaskCompletionTests : RulesTestBase
             },
         ];
 
-    private static GrantedRewards? CompleteTask() =>
-        MakeoverTaskCompletion.CompleteAndPayForTask(Player, Task, selectedOptionIndex: 1, paymentScreenForAnalytics: "");
+    private static GrantedRewards? CompleteTask() => CompleteTask(Task);
+
+    private static GrantedRewards? CompleteTask(MakeoverTask task) =>
+        MakeoverTaskCompletion.CompleteAndPayForTask(Player, task, selectedOptionIndex: 1, paymentScreenForAnalytics: "");
 
     private static (int Coins, int Gems) Money => (Player.User.Coin, Player.User.Gem);
 
@@ -61,5 +63,19 @@ public sealed class MakeoverTaskCompletionTests : RulesTestBase
         Assert.Throws<InvalidOperationException>(CompleteTask);
         Assert.Equal(before, Money);
         Assert.Null(Player.Meta.FindCompletedTask(Task));
+    }
+
+    /// <summary>Otherwise the next start would complete the task without its chest.</summary>
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void AfterTheFinalTaskTheNextCharacterIsWaitingUnlessTheRewardFails(bool doesRewardFail)
+    {
+        var finalTask = new MakeoverTask { Level = 1, TaskNo = Board.MakeoverData.GetFinalTaskNumber(1) };
+        Player.Meta.BegunRewards![0].TaskNo = finalTask.TaskNo;
+        if (doesRewardFail)
+            Player.Meta.BegunRewards[0].MetaCharacterReward = new() { Collectables = [new FailingReward()] };
+        Assert.Equal(doesRewardFail, Record.Exception(() => CompleteTask(finalTask)) != null);
+        Assert.Equal(!doesRewardFail, Player.Meta.WaitingNewCharacter);
     }
 }

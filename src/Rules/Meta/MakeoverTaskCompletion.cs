@@ -19,6 +19,8 @@ public static class MakeoverTaskCompletion
             return null;
         return CurrentGame.ChangeSaveOrRestore(() =>
         {
+            if (task.TaskNo == CurrentGame.MainBoardData.MakeoverData.GetFinalTaskNumber(task.Level))
+                player.Meta.WaitingNewCharacter = true;
             if (player.Meta.TryAddCompletedTask(task, selectedOptionIndex ?? 0) == null)
                 return null;
             var rewards = MakeoverRewardHandler.GrantTaskRewards(task);

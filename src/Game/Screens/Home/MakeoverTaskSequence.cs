@@ -158,11 +158,13 @@ public sealed class MakeoverTaskSequence : GameComponent
     /// </summary>
     private void CompleteFinalTask(MakeoverPayment payment)
     {
-        Player.Meta.WaitingNewCharacter = true;
-        var rewards = CompleteAndPayForTask(payment, selectedOptionIndex: null);
+        GrantedRewards? rewards = null;
+        // Returns to the home screen even after an error, so that the player can try again.
+        Log.RunAndLogErrors(() => rewards = CompleteAndPayForTask(payment, selectedOptionIndex: null));
         CharacterScene.ReturnCharacterFromRevealScene(payment.Task);
         HomeUIController.MakeoverButton.UpdateUI();
-        MakeoverTaskPopup.OpenWithChest(rewards ?? new([]));
+        if (Player.Meta.WaitingNewCharacter)
+            MakeoverTaskPopup.OpenWithChest(rewards ?? new([]));
         HomeUIController.ShowUI().FireAndForget();
     }
 }
