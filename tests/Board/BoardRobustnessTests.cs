@@ -254,7 +254,7 @@ public class BoardRobustnessTests
 
         void WaitUntilIdleAndCheckSave()
         {
-            table.Board.SpawnerControl.BlockAutoSpawners();
+            using var autoSpawnerBlock = table.Board.SpawnerControl.BlockAutoSpawners();
             table.RunFor(2.5f);
             table.RunUntil(() => !table.Board.Grid.IsAnyItemMoving());
             Assert.False(Pointer.IsBlocked);

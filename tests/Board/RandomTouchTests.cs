@@ -109,7 +109,7 @@ public class RandomTouchTests
         {
             if (!Pointer.IsBlocked)
                 ClosePopup();
-            game.Board.SpawnerControl.BlockAutoSpawners();
+            using var autoSpawnerBlock = game.Board.SpawnerControl.BlockAutoSpawners();
             game.RunFor(1.2f);
             // New items must have grown before the checks.
             var isGrown = game.Board.Items.All(item => item.Node.Scale.X > 0.99f);

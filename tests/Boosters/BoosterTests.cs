@@ -219,6 +219,42 @@ public sealed class BoosterTests : IDisposable
         Assert.False(PopupManager.IsAnyPopupActive());
     }
 
+    [Fact]
+    public void AnAutoSpawnerLeavesTheLastFreeCellToTheScissorsEvenIfThePlayerSelectsAnotherItem()
+    {
+        PutTargetItemOnBoard(MakeupLevel4);
+        UseBoosterOnTarget("Scissors");
+        FillBoardExceptCellBesideAutoSpawner();
+        _game.Tap("5,5");
+        WaitUntilBoosterAnimationEnds();
+        Assert.Equal(MakeupLevel3, GetTargetItemCode());
+    }
+
+    [Fact]
+    public void AnAutoSpawnerLeavesTheCellOfASoldItemFreeEvenIfAWandIsUsedUpMeanwhile()
+    {
+        PutTargetItemOnBoard(MakeupLevel4);
+        var wand = UseBoosterOnTarget("Wand");
+        FillBoardExceptCellBesideAutoSpawner();
+        _game.PutItem(HairLevel3, CellBesideAutoSpawner.x, CellBesideAutoSpawner.y);
+        _game.Tap(HairLevel3);
+        _game.RunFor(0.5f);
+        _game.Tap("SellButtonController");
+        _game.RunUntil(() => GetTargetItemCode() == MakeupLevel5 && !wand.BoosterTool.Node.Active);
+        _game.RunFor(2);
+        _game.Tap("UndoButton");
+        Assert.Equal(HairLevel3, _game.GetItemCodeInCell(CellBesideAutoSpawner.x, CellBesideAutoSpawner.y));
+    }
+
+    private static readonly Coordinate CellBesideAutoSpawner = new(0, 5);
+
+    private void FillBoardExceptCellBesideAutoSpawner()
+    {
+        _game.PutItem(CoffeeMachineLevel6, 0, 6).Charging.SkipCharging();
+        FillBoard();
+        _game.Board.Placer.RemoveItem(_game.FindItem(CellBesideAutoSpawner.x, CellBesideAutoSpawner.y)!);
+    }
+
     /// <summary>After this time, a booster is still on its way to the item.</summary>
     private const float SecondsBeforeBoosterReachesItem = 0.3f;
 

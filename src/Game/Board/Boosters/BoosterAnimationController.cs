@@ -20,6 +20,9 @@ public sealed class BoosterAnimationController : Component
     {
         using var automaticActionBlock = InputBlocker.BlockAutomaticActions(this);
         using var targetBlock = BoardController.ItemInputBlocks.BlockItem(target);
+        // Splitting an item needs free cells, so auto spawners must not fill them before the item is split.
+        using var autoSpawnerBlock =
+            boosterButton.BoosterData is SplitItemBoosterData ? BoardController.SpawnerControl.BlockAutoSpawners() : null;
         var tool = boosterButton.BoosterTool;
         var targetEntity = target.Entity;
         var targetPosition = target.Node.WorldPosition;

@@ -87,33 +87,24 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
         ScreenParts = new();
         Reports = new(Session);
         Tutorial = new(Session, Grid);
-        SpawnerControl = new(Session, Grid, Tutorial);
+        SpawnerControl = new(Session, Grid, Tutorial, LastSale);
         ItemMarks = new(Session, Grid);
-        Selection = new(LastSale, SpawnerControl, ScreenParts);
+        Selection = new(LastSale, ScreenParts);
         Discoveries = new(Session, Reports);
         ScreenChangeRepair = new(Session);
         var itemViews = new ItemViews(Grid, SpawnerControl, this);
-        var animator = new ItemPlacementAnimator(Discoveries, Tutorial, SpawnerControl, LastSale, Selection, this);
+        var animator = new ItemPlacementAnimator(Discoveries, Tutorial, SpawnerControl, Selection, this);
         Placer = new(Session, Grid, itemViews, animator, Discoveries, Selection, Reports, Tutorial, InventoryRetrievalHighlights);
-        Sales = new(LastSale, Grid, Placer, itemViews, ItemInputBlocks, Selection, SpawnerControl, Reports, Tutorial);
+        Sales = new(LastSale, Grid, Placer, itemViews, ItemInputBlocks, Selection, Reports, Tutorial);
         Purchases = new(Session, Tutorial);
-        Inventory = new(Session, Grid, Placer, SpawnerControl, Reports, Tutorial, ScreenParts, InventoryRetrievalHighlights);
+        Inventory = new(Session, Grid, Placer, Reports, Tutorial, ScreenParts, InventoryRetrievalHighlights);
         Mover = new(Session, Grid, Reports, Selection, Placer, this);
         BubblePopper = new(Session, Placer, Node);
         CloudAndBoxOpener = new(Session, Grid, Placer, DestroyToken);
         Merger = new(Session, Grid, Reports, Selection, Placer, CloudAndBoxOpener, MergeParticleController);
         ItemSpawner = new(Session, Grid, Reports, Tutorial, Placer, BoardParticleData);
         BoosterTargeting = new(Grid, Selection, ItemInputBlocks, this);
-        BoosterActions = new(
-            Session,
-            Grid,
-            Tutorial,
-            SpawnerControl,
-            Selection,
-            Placer,
-            MergeParticleController,
-            BoosterAnimationController
-        );
+        BoosterActions = new(Session, Grid, Tutorial, Selection, Placer, MergeParticleController, BoosterAnimationController);
         CurrencyCollector = new(Session, Reports, Placer, Node);
         ItemClicks = new(Selection, CurrencyCollector, ScreenParts);
         var cellAndItemLoader = new CellAndItemLoader(Session, Grid, Placer, this);

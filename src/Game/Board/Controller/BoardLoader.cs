@@ -18,7 +18,7 @@ public sealed class BoardLoader(
         LogTimeSinceBoardLastPlayed();
         board.MergeParticleController.CreateMergePartnerRingIfMissing();
         FillItemPool();
-        spawnerControl.BlockAutoSpawners();
+        using var autoSpawnerBlock = spawnerControl.BlockAutoSpawners();
         session.PlayerSave.IsInitialized = false;
         await Async.WaitUntil(CurrentGame.ContentDownloader.IsStartupContentLoaded, board.DestroyToken);
 
@@ -36,7 +36,6 @@ public sealed class BoardLoader(
             session.User.UnlockBoostersOfLevel(session.User.Level);
         itemMarks.UpdateItemsRequiredByTasks();
         itemMarks.Update();
-        spawnerControl.UnblockAutoSpawners();
         if (!session.IsEventBoard)
             session.Features.NotifyOfInitializedBoard();
         CurrentGame.CurrencyCounters!.RefreshAllCounters();

@@ -5,7 +5,6 @@ public sealed class BoosterActions(
     BoardSession session,
     BoardGrid grid,
     BoardTutorial tutorial,
-    SpawnerControl spawnerControl,
     ItemSelection selection,
     ItemPlacer placer,
     MergeParticleController mergeEffects,
@@ -35,9 +34,6 @@ public sealed class BoosterActions(
         tutorial.NotifyThatStepIsDone(booster.TargetTutorialStep);
         Log.RunAndLogErrors(() => selection.SelectPosition(target.GetBoardPosition()));
 
-        // Splitting an item needs free cells, so auto spawners must not fill them before the item is split.
-        if (booster is SplitItemBoosterData)
-            spawnerControl.BlockAutoSpawners();
         BoosterTargetPopup.ClosePopup();
         animations.QueueBoosterAnimation(button, target);
     }
@@ -52,11 +48,7 @@ public sealed class BoosterActions(
     /// <summary>Adds one booster, so that this use is free: the added booster is spent when the tool hits the item.</summary>
     private static void AddBoosterForFreeUse(BoosterEntity entity) => entity.BoosterCount++;
 
-    public void EndBoosterUse()
-    {
-        _boosterInputBlock?.Dispose();
-        spawnerControl.UnblockAutoSpawners();
-    }
+    public void EndBoosterUse() => _boosterInputBlock?.Dispose();
 
     private bool CanSplitItem(ItemController item) => BoosterEffects.CanSplit(item.Entity, grid.GetFreePositions().Count());
 

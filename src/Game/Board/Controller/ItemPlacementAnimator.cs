@@ -5,7 +5,6 @@ public sealed class ItemPlacementAnimator(
     ItemDiscoveries discoveries,
     BoardTutorial tutorial,
     SpawnerControl spawnerControl,
-    LastSale lastSale,
     ItemSelection selection,
     BoardControllerBase board
 )
@@ -51,7 +50,6 @@ public sealed class ItemPlacementAnimator(
                 ThrowNewItemToCell(item, position, ItemPlacementType.SPAWN, isDiscovery);
                 break;
             case ItemOrigin.FromBag or ItemOrigin.FromBin or ItemOrigin.Won:
-                spawnerControl.BlockAutoSpawners();
                 item.SetScale(1);
                 ThrowNewItemToCell(item, position, ItemPlacementType.PANEL_ANIMATION, isDiscovery);
                 break;
@@ -83,13 +81,18 @@ public sealed class ItemPlacementAnimator(
     {
         // Checked before the event is raised, because the event may complete the active tutorial step.
         var isTutorialDue = tutorial.IsNextStepDue();
+        var autoSpawnerBlock = placementType == ItemPlacementType.PANEL_ANIMATION ? spawnerControl.BlockAutoSpawners() : null;
         RaiseItemPlacementStarted(item, placementType);
         var inputBlock = isTutorialDue ? InputBlocker.Block(board) : null;
         board.ThrowItemToCell(
             item,
             position.Cell,
             onLanded: () => FinishItemThrow(item, placementType, isDiscovery, isTutorialDue),
-            onLandedOrInterrupted: () => inputBlock?.Dispose()
+            onLandedOrInterrupted: () =>
+            {
+                autoSpawnerBlock?.Dispose();
+                inputBlock?.Dispose();
+            }
         );
     }
 
@@ -97,10 +100,6 @@ public sealed class ItemPlacementAnimator(
     {
         FinishItemPlacement(item, isDiscovery, isTutorialDue);
         item.ItemEffectsController.CreateMaxLevelShineIfNeeded();
-        // Unblocks the auto spawners, unless the player can still undo a sale. They could otherwise fill the cell of the sold item.
-        var wereSpawnersBlocked = placementType == ItemPlacementType.PANEL_ANIMATION;
-        if (wereSpawnersBlocked && !lastSale.CanUndo)
-            spawnerControl.UnblockAutoSpawners();
         RaiseItemPlacementFinished(item, placementType);
     }
 

@@ -8,7 +8,6 @@ public sealed class ItemSales(
     ItemViews itemViews,
     ItemInputBlocks inputBlocks,
     ItemSelection selection,
-    SpawnerControl spawnerControl,
     BoardActionReports reports,
     BoardTutorial tutorial
 )
@@ -22,7 +21,6 @@ public sealed class ItemSales(
         item.Animations.FinishAll();
         item.GetCell().Deselect();
         tutorial.SkipSellingTutorialUnlessActive();
-        spawnerControl.BlockAutoSpawners();
         inputBlocks.BlockItem(item);
         var inputBlock = tutorial.WillSaleCompleteStep ? InputBlocker.Block(item) : null;
         var position = item.GetBoardPosition();
@@ -66,7 +64,6 @@ public sealed class ItemSales(
     {
         if (_disappearAnimation != null)
             return;
-        spawnerControl.UnblockAutoSpawners();
         if (tutorial.IsSellingStepActive)
         {
             LogManager.Log("ProcessNonUndo prevented. Tutorial active 43");

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The cell that the player has selected.</summary>
-public sealed class ItemSelection(LastSale lastSale, SpawnerControl spawnerControl, BoardScreenParts screenParts)
+public sealed class ItemSelection(LastSale lastSale, BoardScreenParts screenParts)
 {
     public ItemController? SelectedItem => SelectedPosition?.Item;
 
@@ -19,11 +19,10 @@ public sealed class ItemSelection(LastSale lastSale, SpawnerControl spawnerContr
         SelectedPosition = position;
         if (showsSelectionFrame)
             ShowSelectionFrame(position);
-        if (position.Item != null)
-            lastSale.EndUndoPeriod();
-        spawnerControl.UnblockAutoSpawners();
-        if (position.Item != null)
-            ShowInfoAndRaiseEvent(position.Item);
+        if (position.Item == null)
+            return;
+        lastSale.EndUndoPeriod();
+        ShowInfoAndRaiseEvent(position.Item);
     }
 
     private static void ShowSelectionFrame(BoardPosition position)

@@ -1,16 +1,20 @@
 namespace RibbonRoom;
 
 /// <summary>Shows the hints of spawners, and blocks auto spawners while another item needs the free cells.</summary>
-public sealed class SpawnerControl(BoardSession session, BoardGrid grid, BoardTutorial tutorial)
+public sealed class SpawnerControl(BoardSession session, BoardGrid grid, BoardTutorial tutorial, LastSale lastSale)
 {
-    /// <summary>True while auto spawners neither produce items nor recharge.</summary>
-    public bool AreAutoSpawnersBlocked { get; private set; }
+    private readonly List<AutoSpawnerBlock> _autoSpawnerBlocks = [];
+
+    /// <summary>
+    /// True while auto spawners neither produce items nor recharge. This includes the time in which the player can undo a sale, because the
+    /// sold item needs a free cell to return to.
+    /// </summary>
+    public bool AreAutoSpawnersBlocked => _autoSpawnerBlocks.Count > 0 || lastSale.CanUndo;
 
     public List<ItemController> Spawners { get; } = [];
 
-    public void BlockAutoSpawners() => AreAutoSpawnersBlocked = true;
-
-    public void UnblockAutoSpawners() => AreAutoSpawnersBlocked = false;
+    /// <summary>Blocks all auto spawners of the board until the returned block is disposed. Other blocks stay.</summary>
+    public IDisposable BlockAutoSpawners() => new AutoSpawnerBlock(_autoSpawnerBlocks);
 
     public void RegisterSpawner(ItemController item)
     {
@@ -58,5 +62,18 @@ public sealed class SpawnerControl(BoardSession session, BoardGrid grid, BoardTu
                 spawner.Animations.TryStartSpawnerHint();
             spawner.UpdateSpawnerIndicators();
         }
+    }
+
+    private sealed class AutoSpawnerBlock : IDisposable
+    {
+        private readonly List<AutoSpawnerBlock> _activeBlocks;
+
+        public AutoSpawnerBlock(List<AutoSpawnerBlock> activeBlocks)
+        {
+            _activeBlocks = activeBlocks;
+            activeBlocks.Add(this);
+        }
+
+        public void Dispose() => _activeBlocks.Remove(this);
     }
 }

@@ -5,7 +5,6 @@ public sealed class BoardInventory(
     BoardSession session,
     BoardGrid grid,
     ItemPlacer placer,
-    SpawnerControl spawnerControl,
     BoardActionReports reports,
     BoardTutorial tutorial,
     BoardScreenParts screenParts,
@@ -28,7 +27,6 @@ public sealed class BoardInventory(
         if (!isForSpawnerShelf)
             Log.RunAndLogErrors(tutorial.SkipInventoryTutorialUnlessActive);
         Log.RunAndLogErrors(() => ShowAndReportStoredItem(item, data));
-        spawnerControl.UnblockAutoSpawners();
         placer.ShowItemRemoval(item, isStoredInInventory: true);
         return true;
     }

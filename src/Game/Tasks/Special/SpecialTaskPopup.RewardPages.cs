@@ -44,18 +44,20 @@ public partial class SpecialTaskPopup
     /// </summary>
     public static void ShowReward(TaskCardController card, GrantedRewards reward)
     {
-        var board = CurrentGame.ShownBoard;
         if (reward.Rewards.Count == 0)
         {
             CurrentGame.TaskStrip?.SpecialTaskIconCreator?.CreateIconIfDue();
             return;
         }
-        board?.SpawnerControl.BlockAutoSpawners();
         Open(card.SpecialTask, SpecialTaskPopupPage.BoxArrives, reward);
         PopupManager.FindActivePopup<SpecialTaskPopup>()?.StartRewardBoxFlight(card.RewardsPanel.SpecialTaskRewardImage.Node);
     }
 
-    private void StartRewardBoxFlight(Node startNode) => RunOrClose(BlockInputDuringAnimation(FlyAndShowRewardBox(startNode)));
+    private void StartRewardBoxFlight(Node startNode)
+    {
+        _autoSpawnerBlock = _board.SpawnerControl.BlockAutoSpawners();
+        RunOrClose(BlockInputDuringAnimation(FlyAndShowRewardBox(startNode)));
+    }
 
     private async Task FlyAndShowRewardBox(Node startNode)
     {
@@ -126,7 +128,6 @@ public partial class SpecialTaskPopup
             feature.UpdateIconProgress()
         );
         OnCloseClicked();
-        _board.SpawnerControl.UnblockAutoSpawners();
         TaskStrip.SpecialTaskIconCreator?.CreateIconIfDue();
     }
 }

@@ -19,6 +19,7 @@ public sealed partial class SpecialTaskPopup : BasePopup
     private SpecialTaskPopupPage _shownPage;
     private CustomerTask? _acceptedTask;
     private GrantedRewards _grantedRewards = new();
+    private IDisposable? _autoSpawnerBlock;
 
     private static TaskStripController TaskStrip => CurrentGame.TaskStrip!;
 
@@ -55,6 +56,8 @@ public sealed partial class SpecialTaskPopup : BasePopup
         };
 
     public override void OnCloseClicked() => Close(withoutSound: true);
+
+    public override void OnPopupClosed() => _autoSpawnerBlock?.Dispose();
 
     public void ShowNextPage()
     {
