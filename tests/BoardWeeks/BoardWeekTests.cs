@@ -1102,6 +1102,26 @@ public class BoardWeekTests
     }
 
     [Fact]
+    public void ABoxOfTheReachedLevelThatAMergeOpensFirstIsNotOpenedAgainWhileThePlayerDragsItsItem()
+    {
+        using var game = new BoardWeekTestGame();
+        game.OpenEventBoard();
+        var item = game.PutItem($"{FlowerLevel5} boxed", 2, 3);
+        item.Entity.UnboxLevel = game.EventSave.Step;
+        game.PutItem(FlowerLevel1, 3, 3);
+        game.PutItem(FlowerLevel1, 4, 3);
+        EventBus<CustomerTaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(game.User, IsOnEventBoard: true));
+        game.Drag("4,3", "3,3");
+        game.RunUntil(() => !item.Entity.IsBoxed);
+        game.PressPointer(game.GetScreenPosition("2,3"));
+        game.MovePointerTo(game.GetScreenPosition("3,4"));
+        Assert.True(item.Locks.IsDragged);
+        const float SecondsUntilBoxesOfLevelOpen = 2;
+        game.RunFor(SecondsUntilBoxesOfLevelOpen);
+        Assert.Equal(ItemPointerInput.DragStatus.DRAGGING, item.PointerInput.CurrentDragStatus);
+    }
+
+    [Fact]
     public void EventEnergyIsRefilledPointByPointEvenWhileTheGameIsMinimized()
     {
         using var game = new BoardWeekTestGame();

@@ -7,16 +7,23 @@ namespace RibbonRoom;
 public sealed class EventBoardBoxes(ISavedBoard save, BoardData board)
 {
     /// <returns>The items whose boxes have opened.</returns>
-    public List<ItemEntity> OpenBoxesBeside(BoardPositionEntity merged)
+    public List<ItemEntity> OpenBoxesBeside(BoardPositionEntity merged) =>
+        OpenBoxes(GetItemsInOpenableBoxes().FindAll(item => (item.BoardIndex - merged.Index).GetSquaredMagnitude() == 1));
+
+    /// <summary>True if there are boxes that open without a merge, because the event has reached their level.</summary>
+    public bool HasBoxesUnlockedByEventLevel() => GetItemsUnlockedByEventLevel().Count > 0;
+
+    /// <inheritdoc cref="OpenBoxesBeside"/>
+    public List<ItemEntity> OpenBoxesUnlockedByEventLevel() => OpenBoxes(GetItemsUnlockedByEventLevel());
+
+    private static List<ItemEntity> OpenBoxes(List<ItemEntity> items)
     {
-        var items = GetItemsInOpenableBoxes().FindAll(item => (item.BoardIndex - merged.Index).GetSquaredMagnitude() == 1);
         foreach (var item in items)
             item.IsBoxed = false;
         return items;
     }
 
-    /// <summary>Returns the items whose boxes open without a merge, because the event has reached their level.</summary>
-    public List<ItemEntity> GetItemsUnlockedByEventLevel() => GetItemsInOpenableBoxes().FindAll(item => item.UnboxLevel != 0);
+    private List<ItemEntity> GetItemsUnlockedByEventLevel() => GetItemsInOpenableBoxes().FindAll(item => item.UnboxLevel != 0);
 
     private List<ItemEntity> GetItemsInOpenableBoxes()
     {

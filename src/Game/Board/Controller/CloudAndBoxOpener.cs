@@ -42,16 +42,18 @@ public sealed class CloudAndBoxOpener(BoardSession session, BoardGrid grid, Item
 
     public async Task OpenBoxesUnlockedByEventLevel(bool withAnimation = true)
     {
-        var boxes = new EventBoardBoxes(session.SavedBoard, session.BoardData).GetItemsUnlockedByEventLevel().ConvertAll(FindItem);
-        if (boxes.Count == 0)
+        EventBoardBoxes boxes = new(session.SavedBoard, session.BoardData);
+        if (!boxes.HasBoxesUnlockedByEventLevel())
             return;
         using var automaticActionBlock = InputBlocker.BlockAutomaticActions();
         if (withAnimation)
             await Async.Delay(SecondsBeforeOpeningBoxes, boardDestroyed);
-        foreach (var box in boxes)
+        // The boxes are only searched now, because a merge may have opened some of them during the delay.
+        var openedItems = boxes.OpenBoxesUnlockedByEventLevel().ConvertAll(FindItem).ConvertAll(item => (item, item.ItemRuntimeData));
+        foreach (var (item, data) in openedItems)
         {
-            box.Entity.IsBoxed = false;
-            box.Box.ShowOpened(withAnimation);
+            if (item.IsStillSameItem(data))
+                item.Box.ShowOpened(withAnimation);
             if (withAnimation)
                 await Async.WaitForNextFrame(boardDestroyed);
         }
