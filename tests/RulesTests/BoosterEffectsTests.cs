@@ -31,4 +31,19 @@ public sealed class BoosterEffectsTests : RulesTestBase
         Assert.All(pieces, piece => Assert.Equal("11_4", $"{piece.Item}"));
         Assert.Equal(expectedPieces == 0 ? item : "11_4", $"{position.Item}");
     }
+
+    [Theory]
+    [InlineData(2, 1, true)]
+    [InlineData(2, 0, false)]
+    [InlineData(3, 1, false)]
+    [InlineData(4, 2, true)] // The scissors make at most three pieces,
+    [InlineData(1, 0, false)] // and at least two.
+    public void TheScissorsOfferItemsIfThereIsRoomForAllPieces(int configuredPieces, int freeCells, bool areItemsOffered)
+    {
+        CurrentGame.Balance.BoostersConfig.AxeSplitCount = configuredPieces;
+        foreach (var position in Player.Positions)
+            position.Cell.IsLocked = false;
+        PutItemsOnBoard(Enumerable.Repeat("11_5", Player.Positions.Count - freeCells));
+        Assert.Equal(areItemsOffered, new SplitItemBoosterData().FindTargetPositions(Player, Board, out _) != null);
+    }
 }

@@ -3,9 +3,9 @@ namespace RibbonRoom;
 /// <summary>What the wand and the scissors do to an item of a saved board.</summary>
 public sealed class BoosterEffects(BoardData board)
 {
-    private static int ItemsCreatedPerSplit => CurrentGame.Balance.BoostersConfig.AxeSplitCount >= 3 ? 3 : 2;
+    private static int PieceCount => CurrentGame.Balance.BoostersConfig.GetScissorsPieceCount();
 
-    public static bool CanSplit(ItemEntity item, int freePositionCount) => item.Level > 1 && freePositionCount >= ItemsCreatedPerSplit - 1;
+    public static bool CanSplit(ItemEntity item, int freePositionCount) => item.Level > 1 && freePositionCount >= PieceCount - 1;
 
     /// <summary>Replaces an item with the next level of its set.</summary>
     /// <returns>False if the item has the highest level.</returns>
@@ -25,7 +25,7 @@ public sealed class BoosterEffects(BoardData board)
         var item = position.Item!;
         if (!CanSplit(item, freePositions.Count) || FindItemOfOtherLevel(item, levelChange: -1) is not { } pieceData)
             return null;
-        List<BoardPositionEntity> piecePositions = [position, .. freePositions.Take(ItemsCreatedPerSplit - 1)];
+        List<BoardPositionEntity> piecePositions = [position, .. freePositions.Take(PieceCount - 1)];
         BoardPositionEntity.SetItems([.. piecePositions.Select(piece => (piece, CreateItem(pieceData, "booster_1")))]);
         return piecePositions;
     }

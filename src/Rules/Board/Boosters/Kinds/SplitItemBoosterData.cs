@@ -8,7 +8,7 @@ public sealed class SplitItemBoosterData : BoosterData
     public override List<BoardPositionEntity>? FindTargetPositions(ISavedBoard board, BoardData boardData, out string reasonKeySuffix)
     {
         reasonKeySuffix = "";
-        bool hasRoom = board.Positions.Count(position => position.IsUnlockedAndEmpty()) >= Config.AxeSplitCount - 1;
+        bool hasRoom = board.Positions.Count(position => position.IsUnlockedAndEmpty()) >= Config.GetScissorsPieceCount() - 1;
         return hasRoom ? base.FindTargetPositions(board, boardData, out reasonKeySuffix) : null;
     }
 
