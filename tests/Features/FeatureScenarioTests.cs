@@ -731,7 +731,7 @@ public sealed partial class FeatureScenarioTests
 
     private static void SpendEnergyOnSpawner(HeadlessGame game, int energyToSpend)
     {
-        var spawner = game.Board.SpawnerControl.Spawners[0];
+        var spawner = game.Board.SpawnerControl.Spawners.First();
         CurrentGame.Features!.NotifyOfSpawnerTap(
             new(HasSpentEnergy: true, energyToSpend, spawner.Entity.ToItemInfo(), spawner.Entity.BoardIndex)
         );

@@ -81,7 +81,7 @@ public sealed class GuessWhoGameplayTests
         GoToBoard();
         // No real tap costs so much energy.
         const int EnergyForSeveralHammers = 300;
-        var spawner = game.Board.SpawnerControl.Spawners[0];
+        var spawner = game.Board.SpawnerControl.Spawners.First();
         CurrentGame.Features!.NotifyOfSpawnerTap(
             new(HasSpentEnergy: true, EnergyForSeveralHammers, spawner.Entity.ToItemInfo(), spawner.Entity.BoardIndex)
         );

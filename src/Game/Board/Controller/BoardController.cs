@@ -28,7 +28,6 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     public ItemPurchases Purchases { get; private set; } = null!;
     public BoardInventory Inventory { get; private set; } = null!;
     public BoosterActions BoosterActions { get; private set; } = null!;
-    public TaskFlights TaskFlights { get; private set; } = null!;
 
     // The parts that only the board and the parts of its items use.
     private InventoryRetrievalHighlights InventoryRetrievalHighlights { get; set; } = null!;
@@ -92,7 +91,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
         Selection = new(LastSale, ScreenParts);
         Discoveries = new(Session, Reports);
         ScreenChangeRepair = new(Session);
-        var itemViews = new ItemViews(Grid, SpawnerControl, this);
+        var itemViews = new ItemViews(Grid, this);
         var animator = new ItemPlacementAnimator(Discoveries, Tutorial, SpawnerControl, Selection, this);
         Placer = new(Session, Grid, itemViews, animator, Discoveries, Selection, Reports, Tutorial, InventoryRetrievalHighlights);
         Sales = new(LastSale, Grid, Placer, itemViews, ItemInputBlocks, Selection, Reports, Tutorial);

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Creates the views of the board's items, and returns them to their pool.</summary>
-public sealed class ItemViews(BoardGrid grid, SpawnerControl spawnerControl, BoardController board)
+public sealed class ItemViews(BoardGrid grid, BoardController board)
 {
     public ItemController CreateView(BoardItemData data, ItemEntity entity)
     {
@@ -24,7 +24,6 @@ public sealed class ItemViews(BoardGrid grid, SpawnerControl spawnerControl, Boa
 
     public void DestroyView(ItemController item)
     {
-        spawnerControl.Spawners.Remove(item);
         if (item.GetBoardPosition() is { } position && position.Item == item)
             position.ClearItemView();
         try

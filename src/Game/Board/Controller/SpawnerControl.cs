@@ -11,22 +11,15 @@ public sealed class SpawnerControl(BoardSession session, BoardGrid grid, BoardTu
     /// </summary>
     public bool AreAutoSpawnersBlocked => _autoSpawnerBlocks.Count > 0 || lastSale.CanUndo;
 
-    public List<ItemController> Spawners { get; } = [];
+    public IEnumerable<ItemController> Spawners => grid.Items.Where(static item => item.IsSpawner());
 
     /// <summary>Blocks all auto spawners of the board until the returned block is disposed. Other blocks stay.</summary>
     public IDisposable BlockAutoSpawners() => new AutoSpawnerBlock(_autoSpawnerBlocks);
 
-    public void RegisterSpawner(ItemController item)
-    {
-        if (!Spawners.Contains(item))
-            Spawners.Add(item);
-    }
-
     public void UpdateSpawnerIndicators()
     {
-        foreach (var position in grid.Positions)
-            if (position.Item is { } item && item.IsSpawner())
-                item.UpdateSpawnerIndicators();
+        foreach (var spawner in Spawners)
+            spawner.UpdateSpawnerIndicators();
     }
 
     public void UpdateSpawnersDuringTutorial()
@@ -54,7 +47,7 @@ public sealed class SpawnerControl(BoardSession session, BoardGrid grid, BoardTu
     /// <summary>Starts the hint animations of all spawners at the same time, once all previous ones have ended.</summary>
     public void StartSpawnerHintAnimations()
     {
-        if (Spawners.Exists(static spawner => spawner.ItemRuntimeData.IsSpawnerHintPlaying))
+        if (Spawners.Any(static spawner => spawner.ItemRuntimeData.IsSpawnerHintPlaying))
             return;
         foreach (var spawner in Spawners)
         {

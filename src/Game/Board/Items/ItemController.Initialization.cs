@@ -19,8 +19,6 @@ public partial class ItemController
             Bubble.Initialize();
         ResetDragStatus();
         Appearance.ShowJellyAndBox();
-        if (IsSpawner())
-            Board.SpawnerControl.RegisterSpawner(this);
         MachineProgress.Show();
         if (board is { IsEventBoard: true, IsInitialized: true })
             MachineProgress.ShowWantedItem();

@@ -57,7 +57,6 @@ public partial class ItemController
             return;
         ItemIcon.SetShown(false);
         Parts.ShowOnIcon<ItemOpenedChestRaysView>();
-        Board.SpawnerControl.RegisterSpawner(this);
     }
 
     public override void OnTapped(bool isUnlocked)
