@@ -9,6 +9,7 @@ public class GemPriceButton : SelectedItemActionButton
 
     private int? _shownPrice;
 
+    /// <summary>Shows "Free" for a price of 0.</summary>
     public void ShowGemPrice(int gems)
     {
         SetPriceVisible(gems > 0);
@@ -17,8 +18,6 @@ public class GemPriceButton : SelectedItemActionButton
         _shownPrice = gems;
         PriceText.Text = gems.ToString();
     }
-
-    public void ShowFreeInsteadOfPrice() => SetPriceVisible(false);
 
     private void SetPriceVisible(bool isVisible)
     {
