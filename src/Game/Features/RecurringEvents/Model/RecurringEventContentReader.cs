@@ -17,15 +17,12 @@ public static class RecurringEventContentReader
     {
         // The content label comes from the server and becomes part of a path, which must not leave the content folder.
         var isSafeFolderName = contentLabel.All(letter => char.IsAsciiLetterOrDigit(letter) || letter == '_');
-        var seasonalContent = isSafeFolderName ? ReadContentFile<T>($"events/{contentLabel}/event.json") : null;
-        var ownContent = ReadContentFile<T>($"events/{eventId}/event.json");
+        var theme = isSafeFolderName ? ReadContentFile<T>($"events/{contentLabel}/event.json") : null;
+        var defaultFile = $"events/{eventId}/event.json";
         // Themes made for older versions contain neither of these values.
-        if (seasonalContent is { DisplayOrder: < 1 } && ownContent is not null)
-            (seasonalContent.DisplayOrder, seasonalContent.NotificationDelayHours) = (
-                ownContent.DisplayOrder,
-                ownContent.NotificationDelayHours
-            );
-        var content = seasonalContent ?? ownContent;
+        if (theme is { DisplayOrder: < 1 } && ReadContentFile<T>(defaultFile) is { } defaultTheme)
+            (theme.DisplayOrder, theme.NotificationDelayHours) = (defaultTheme.DisplayOrder, defaultTheme.NotificationDelayHours);
+        var content = theme ?? ReadContentFile<T>(defaultFile);
         content?.BoardItemDictionary = ReadItemSetsOfEvent(eventId);
         return content;
     }
