@@ -4,12 +4,12 @@
 static class DefaultTestSettings
 {
     /// <summary>
-    /// Disables most features, so that their popups don't disturb tests. <see cref="HeadlessEngine.EnableGameFeatures"/> enables them.
+    /// Disables most features, so that their popups don't disturb tests. <see cref="HeadlessGame.EnableGameFeatures"/> enables them.
     /// </summary>
     [System.Runtime.CompilerServices.ModuleInitializer]
     internal static void Apply()
     {
-        HeadlessEngine.DefaultEnabledFeatureNames = "ItemCollection PrizeWheel DailySupplies HotSales TaskSupportChest";
+        HeadlessGame.DefaultEnabledFeatureNames = "ItemCollection PrizeWheel DailySupplies HotSales TaskSupportChest";
         Assets.CachesParsedJson = true;
         Font.AllowsSystemFonts = false;
     }

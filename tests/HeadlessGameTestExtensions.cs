@@ -46,7 +46,7 @@ internal static class HeadlessGameTestExtensions
             // The virtual clock starts on a Wednesday.
             const double ElevenDays = 11 * 86_400;
             AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
-            HeadlessEngine.SetPaymentStoreEnabled(true);
+            HeadlessGame.SetPaymentStoreEnabled(true);
             game.Start().SetPlayerLevelAndBoosters(16, 3);
             game.Restart(ElevenDays);
             game.ClosePopupsUntil(() => false);

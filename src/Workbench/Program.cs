@@ -11,7 +11,7 @@ internal static class Program
             NativeHeap.LimitMemoryUse();
         // Without UTF-8, Windows prints question marks for many letters.
         Console.OutputEncoding = Encoding.UTF8;
-        HeadlessEngine.RegisterViewClasses();
+        HeadlessGame.RegisterViewClasses();
         return DevCommandLine.Run(args);
     }
 }

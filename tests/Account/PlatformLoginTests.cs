@@ -2,9 +2,9 @@ namespace Tests.AccountTests;
 
 public sealed class PlatformLoginTests : IDisposable
 {
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
 
-    public void Dispose() => _engine.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Theory]
     [InlineData(false, false, false)]
@@ -24,7 +24,7 @@ public sealed class PlatformLoginTests : IDisposable
         var errors = new RecordedBusEvents<AnalyticsEvents.ErrorOccurred>();
         PlatformUser? canceled = null;
         AccountLinkController.PlatformLoginFunction = _ => Task.FromResult(canceled);
-        var isLoggedIn = _engine.RunUntilCompleted(new AccountLinkController().LogInAndLinkAccount(AuthType.APPLE));
+        var isLoggedIn = _game.RunUntilCompleted(new AccountLinkController().LogInAndLinkAccount(AuthType.APPLE));
         Assert.False(isLoggedIn);
         Assert.Equal(
             new(Type: "social_login", Location: "apple", Message: "LogInWithReadPermissions: Cancelled", Code: 0),

@@ -106,7 +106,7 @@ public sealed class RandomPurchaseTests : IDisposable
         _game?.Dispose();
         _paymentStore = new();
         _game = new(developer: true);
-        HeadlessEngine.EnableGameFeatures(buysSeasonPasses ? ["SeasonPass"] : ["EndlessTreasure", "Safe", "SpecialOffers"]);
+        HeadlessGame.EnableGameFeatures(buysSeasonPasses ? ["SeasonPass"] : ["EndlessTreasure", "Safe", "SpecialOffers"]);
         AppSettings.SettingOverridesByName["BackendAddressDev"] = BackendUrl;
         AppSettings.SettingOverridesByName[AccountLinkController.DeveloperLoginIdSettingName] = "mae";
         _game.StartAtLevel(14);

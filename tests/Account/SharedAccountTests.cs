@@ -317,7 +317,7 @@ public sealed class SharedAccountTests : IDisposable
     public void PurchasesThatMoveToAnotherSaveAreAnnouncedOnlyTheFirstTime()
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
-        HeadlessEngine.EnableGameFeatures("SeasonPass", "Safe");
+        HeadlessGame.EnableGameFeatures("SeasonPass", "Safe");
         LogIn();
         _paymentStore = new();
         Restart();
@@ -369,7 +369,7 @@ public sealed class SharedAccountTests : IDisposable
     public void APaymentThatArrivesAfterTheSaveWasReplacedGivesThePromisedGems(string product, int promisedGems, bool isReplacedDuringPlay)
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
-        HeadlessEngine.EnableGameFeatures("Safe", "SpecialOffers");
+        HeadlessGame.EnableGameFeatures("Safe", "SpecialOffers");
         LogIn();
         _paymentStore = new();
         Restart();
@@ -410,7 +410,7 @@ public sealed class SharedAccountTests : IDisposable
     public void APurchaseShortlyBeforeALoginMovesToTheSaveThatTheLoginDownloads(string product, int promisedGems)
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 9);
-        HeadlessEngine.EnableGameFeatures("Safe");
+        HeadlessGame.EnableGameFeatures("Safe");
         LogIn();
         CurrentGemsInSafe = GemsInSafeOfOtherDevice;
         var saveOfOtherDevice = CreateSaveAtLevel10();
@@ -419,7 +419,7 @@ public sealed class SharedAccountTests : IDisposable
 
         StartOnNewDevice(deviceNumber: 2, playerLevel: 9);
         _paymentStore = new();
-        HeadlessEngine.EnableGameFeatures("Safe");
+        HeadlessGame.EnableGameFeatures("Safe");
         Restart();
         CurrentGemsInSafe = GemsInSafeOfThisDevice;
         StartPurchase(product);
@@ -1375,8 +1375,8 @@ public sealed class SharedAccountTests : IDisposable
     private void StartOnNewDevice(int deviceNumber, int playerLevel)
     {
         _game = new HeadlessGame(seed: deviceNumber, isDeveloper: true);
-        HeadlessEngine.SetPaymentStoreEnabled(false);
-        HeadlessEngine.EnableGameFeatures("Inbox", "Leaderboard");
+        HeadlessGame.SetPaymentStoreEnabled(false);
+        HeadlessGame.EnableGameFeatures("Inbox", "Leaderboard");
         AppSettings.SettingOverridesByName["BackendAddressDev"] = BackendUrl;
         SelectAccountForLogin(IdOfPlayerMae);
         StartServerAndPaymentStore();

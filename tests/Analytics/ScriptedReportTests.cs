@@ -144,7 +144,7 @@ public sealed class ScriptedReportTests : IDisposable
     )]
     public void EachActionIsReportedWithItsValues(string action, string script, string reportNames, params string[] expectedReports)
     {
-        HeadlessEngine.EnableGameFeatures("Leaderboard", "SpecialOffers", "Safe", "HotSales");
+        HeadlessGame.EnableGameFeatures("Leaderboard", "SpecialOffers", "Safe", "HotSales");
         var journal = _game.StartAnalyticsReportJournal();
         _game.StartAtLevel(14, SecondsUntilSaturday);
         _game.GoHomeAndClosePopupsUntil(() => false);

@@ -809,7 +809,7 @@ public class BoardWeekTests
     public void AVisitOfTheEventsBoardDoesNotRestartTheEndlessTreasure()
     {
         using var game = new BoardWeekTestGame(level: 12, developer: true);
-        HeadlessEngine.EnableGameFeatures("EndlessTreasure");
+        HeadlessGame.EnableGameFeatures("EndlessTreasure");
         game.Restart();
         game.GoHome();
         EndlessTreasureHandler.Current!.ClaimRewardsOfFreeStep();

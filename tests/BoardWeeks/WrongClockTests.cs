@@ -33,7 +33,7 @@ public sealed class WrongClockTests
     public void TheEndlessTreasureStartsAgainAfterTwentyDaysEvenIfTheClockWasAhead(int daysAhead)
     {
         using var game = new HeadlessGame();
-        HeadlessEngine.EnableGameFeatures("EndlessTreasure");
+        HeadlessGame.EnableGameFeatures("EndlessTreasure");
         game.StartAtLevel(24);
         game.Restart(daysAhead * BoardWeekTestGame.SecondsPerDay);
         const int FirstStepIndex = 0;

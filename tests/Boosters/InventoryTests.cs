@@ -283,7 +283,7 @@ public sealed class InventoryTests : IDisposable
 
     private ShopPackageView OpenInventoryAndGetSlotPackageOffer(int slotCount, int emptySlotCount)
     {
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.SetPaymentStoreEnabled(true);
         _game.Restart();
         Inventory.InventorySize = slotCount;
         var items = Enumerable.Range(0, slotCount - emptySlotCount).Select(_ => ItemEntityFactory.Create(new(MakeupSetId, 2), "DP"));

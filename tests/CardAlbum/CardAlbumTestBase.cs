@@ -19,7 +19,7 @@ public abstract class CardAlbumTestBase : ScreenTestBase
 
     protected void SetUpAlbum(int playerLevel = 12, bool isStarted = true)
     {
-        HeadlessEngine.EnableGameFeatures("CardAlbum");
+        HeadlessGame.EnableGameFeatures("CardAlbum");
         RestartWithChangedSave(user =>
         {
             user.Level = playerLevel;

@@ -14,7 +14,7 @@ public sealed class CardAlbumTutorialTests
     public void ATutorialThatIsInterruptedByACrashStartsAgainUntilItIsCompleted()
     {
         using var game = new TutorialTestGame();
-        HeadlessEngine.EnableGameFeatures("CardAlbum");
+        HeadlessGame.EnableGameFeatures("CardAlbum");
         game.CrashInEveryStep();
         PlayAlbumTutorial(game);
         // The game crashes when a step first opens, and the tutorial then starts again.
@@ -44,7 +44,7 @@ public sealed class CardAlbumTutorialTests
     public void EachTutorialStepHighlightsItsSubject()
     {
         using var game = new TutorialTestGame();
-        HeadlessEngine.EnableGameFeatures("CardAlbum");
+        HeadlessGame.EnableGameFeatures("CardAlbum");
         SnapshotRecorder? snapshot = null;
         game.AutoPlayer.StepOpened += step => (snapshot ??= new(game)).AddEntry($"{(TutorialStepId)step}");
         PlayAlbumTutorial(game);
@@ -56,7 +56,7 @@ public sealed class CardAlbumTutorialTests
     public void TheTutorialEndsWhenTheAlbumEnds()
     {
         using var game = new TutorialTestGame();
-        HeadlessEngine.EnableGameFeatures("CardAlbum");
+        HeadlessGame.EnableGameFeatures("CardAlbum");
         var wasAlbumEnded = false;
         game.AutoPlayer.StepOpened = step =>
         {
@@ -92,7 +92,7 @@ public sealed class CardAlbumTutorialTests
     public void TheTutorialIsSkippedIfTheAlbumStartsBeforeALevelUpChestIsOpened()
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
-        HeadlessEngine.EnableGameFeatures("CardAlbum");
+        HeadlessGame.EnableGameFeatures("CardAlbum");
         game.StartAtLevel(12, uncompletedTutorialSteps: AlbumTutorialId);
         var album = CardAlbumManager.Current!.CurrentAlbum!;
         Assert.False(album.IsActive);

@@ -100,7 +100,7 @@ public class DailyBundleTests
     private static HeadlessGame StartGameWithBundles()
     {
         var game = new HeadlessGame(isDeveloper: true);
-        HeadlessEngine.EnableGameFeatures("DailyBundles");
+        HeadlessGame.EnableGameFeatures("DailyBundles");
         game.StartAtLevel(LevelWithoutDiscoveryBox);
         return game;
     }

@@ -13,7 +13,7 @@ public sealed class DailyChallengeOnEventBoardTests
     private static BoardWeekTestGame StartBoardWeekWithDailyChallenge()
     {
         var game = new BoardWeekTestGame();
-        HeadlessEngine.EnableGameFeatures("DailyChallenge");
+        HeadlessGame.EnableGameFeatures("DailyChallenge");
         game.Restart(secondsLater: BoardWeekTestGame.SecondsPerDay);
         game.GoHome();
         return game;

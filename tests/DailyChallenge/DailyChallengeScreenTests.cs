@@ -607,7 +607,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
 
     private void StartChallenge()
     {
-        HeadlessEngine.EnableGameFeatures("DailyChallenge");
+        HeadlessGame.EnableGameFeatures("DailyChallenge");
         RestartWithChangedSave(user => user.Level = 7);
     }
 }

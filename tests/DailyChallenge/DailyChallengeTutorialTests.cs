@@ -85,7 +85,7 @@ public sealed class DailyChallengeTutorialTests : IDisposable
             (int)TutorialStepId.ThirdFormerDailyChallenge,
             (int)TutorialStepId.WeeklyChallenge
         );
-        HeadlessEngine.EnableGameFeatures("DailyChallenge");
+        HeadlessGame.EnableGameFeatures("DailyChallenge");
         _game.RestartOnBoard();
     }
 

@@ -142,7 +142,7 @@ public class DailySuppliesTests
     private static ShopTestGame OpenShopAndRestockItWithBoosterPackAndItem()
     {
         var game = new ShopTestGame();
-        HeadlessEngine.EnableGameFeatures("CardAlbum");
+        HeadlessGame.EnableGameFeatures("CardAlbum");
         game.StartAtLevel(14);
         var config = FeatureList
             .EnabledFeatures.OfType<DailySuppliesFeature>()

@@ -26,9 +26,9 @@ public sealed class ScreenshotTests
     [InlineData("PagerExample")]
     public void EachExampleViewLooksAsRecorded(string name)
     {
-        using var bench = new HeadlessEngine();
+        using var game = new HeadlessGame();
         ViewFactory.Create(name, ComponentCallRecorder.CreateScreenRoot());
-        bench.RunFor(1);
+        game.RunFor(1);
         CompareWithRecordedScreenshot(name);
     }
 

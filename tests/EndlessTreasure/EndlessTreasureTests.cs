@@ -662,7 +662,7 @@ public class EndlessTreasureTests
     {
         var game = new HeadlessGame(isDeveloper: true);
         game.StartAnalyticsReportJournal();
-        HeadlessEngine.EnableGameFeatures("EndlessTreasure");
+        HeadlessGame.EnableGameFeatures("EndlessTreasure");
         game.StartAtLevel(12);
         return game;
     }

@@ -14,8 +14,8 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = new RecurringEventTestGame("HatTrick");
         game.AcceptInvitation();
-        HeadlessEngine.EnableGameFeatures("SpecialOffers");
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.EnableGameFeatures("SpecialOffers");
+        HeadlessGame.SetPaymentStoreEnabled(true);
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => game.PopupName == "none");
         SpecialOfferHandler.Current!.FindOfferConfig("hat_sticks")!.NoCurrencyTriggerAuto = true;
@@ -61,8 +61,8 @@ public sealed partial class FeatureScenarioTests
     {
         using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        HeadlessEngine.EnableGameFeatures("SpecialOffers");
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.EnableGameFeatures("SpecialOffers");
+        HeadlessGame.SetPaymentStoreEnabled(true);
         game.StartAnalyticsReportJournal();
         game.CallCheat("SetWall", "wall=5");
         game.GoHomeAndClosePopupsUntil(() => game.PopupName == "none");

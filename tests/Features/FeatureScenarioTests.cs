@@ -64,8 +64,8 @@ public sealed partial class FeatureScenarioTests
     {
         const double SecondsUntilBothEventsRun = 9 * SecondsPerDay;
         using var game = new RecurringEventTestGame("HatTrick");
-        HeadlessEngine.EnableGameFeatures("DateNight", "SpecialOffers");
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.EnableGameFeatures("DateNight", "SpecialOffers");
+        HeadlessGame.SetPaymentStoreEnabled(true);
         game.Restart(SecondsUntilBothEventsRun);
         game.GoHomeAndCloseAllPopups();
         new FeatureScenario(game)
@@ -94,7 +94,7 @@ public sealed partial class FeatureScenarioTests
     public void AnEventThatNeedsAHigherLevelMatchesItsSnapshot(string name, int levelBeforeUnlock)
     {
         using var game = new HeadlessGame();
-        HeadlessEngine.EnableGameFeatures(name);
+        HeadlessGame.EnableGameFeatures(name);
         game.StartAnalyticsReportJournal();
         game.StartAtLevel(levelBeforeUnlock, RecurringEventTestGame.EventIdsAndSecondsUntilStartByName[name].SecondsLater);
         // The first visit only has room for a discovery box and the daily gift.
@@ -197,7 +197,7 @@ public sealed partial class FeatureScenarioTests
     {
         const int LevelWithRaces = 9;
         using var game = new HeadlessGame(isDeveloper: true);
-        HeadlessEngine.EnableGameFeatures("PoolRace");
+        HeadlessGame.EnableGameFeatures("PoolRace");
         game.StartAtLevel(LevelWithRaces, RecurringEventTestGame.EventIdsAndSecondsUntilStartByName["PoolRace"].SecondsLater);
         game.GoHomeAndClosePopupsUntil(() => game.PopupName == "none");
         // The player gets a point for each coin.
@@ -752,7 +752,7 @@ public sealed partial class FeatureScenarioTests
         var game = new HeadlessGame(isDeveloper: true);
         Device.TimeZone = TimeZoneInfo.CreateCustomTimeZone("Japan", TimeSpan.FromHours(9), null, null);
         if (featureName != "")
-            HeadlessEngine.EnableGameFeatures(featureName);
+            HeadlessGame.EnableGameFeatures(featureName);
         game.StartAnalyticsReportJournal();
         game.StartAtLevel(14);
         if (changeUser != null)

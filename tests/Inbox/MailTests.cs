@@ -29,7 +29,7 @@ public sealed class MailTests : ScreenTestBase
 
     public MailTests()
     {
-        HeadlessEngine.EnableGameFeatures("Inbox", "Leaderboard");
+        HeadlessGame.EnableGameFeatures("Inbox", "Leaderboard");
         AppSettings.SettingOverridesByName["BackendAddress"] = ServerUrl;
         _server = new InMemoryServerFiles().CreateServer();
         Game.Close();

@@ -14,7 +14,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
 
     public LeaderboardGameplayTests()
     {
-        HeadlessEngine.EnableGameFeatures("Leaderboard");
+        HeadlessGame.EnableGameFeatures("Leaderboard");
         _game.Start();
     }
 

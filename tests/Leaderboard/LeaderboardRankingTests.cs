@@ -5,9 +5,9 @@ namespace Tests.LeaderboardTests;
 /// <summary>The old server does not return the player's rank, so the game puts the player into the list.</summary>
 public sealed class LeaderboardRankingTests : IDisposable
 {
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
 
-    public void Dispose() => _engine.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Theory]
     [InlineData(1, "me a b")]

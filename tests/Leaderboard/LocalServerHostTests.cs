@@ -68,7 +68,7 @@ public sealed class LocalServerHostTests : IDisposable
     public async Task AClientThatSendsOnlyAPartOfItsRequestDoesNotBlockOthers()
     {
         // The server reads the game's content, which needs an engine.
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
         ResetSynchronizationContext();
         StartServer();
         using var silentClient = new System.Net.Sockets.TcpClient("127.0.0.1", _port);
@@ -84,7 +84,7 @@ public sealed class LocalServerHostTests : IDisposable
     [Fact]
     public async Task ARequestBodyOfUnknownLengthIsRefusedWhenItGetsTooLong()
     {
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
         ResetSynchronizationContext();
         StartServer();
         const int TooManyBytes = 39_000_000,

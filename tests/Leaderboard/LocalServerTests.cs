@@ -31,7 +31,7 @@ public sealed class LocalServerTests : IDisposable
 
     private static readonly DateTime ServerStartTime = new(2026, 5, 1, 12, 0, 0, DateTimeKind.Utc);
 
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
     private readonly InMemoryServerFiles _files = new();
     private LocalServer _server;
     private DateTime _serverTime = ServerStartTime;
@@ -39,7 +39,7 @@ public sealed class LocalServerTests : IDisposable
 
     public LocalServerTests() => _server = new(_files, LeaderboardBots.Load(), SigningKey, () => _serverTime, () => "DE", key => key);
 
-    public void Dispose() => _engine.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Theory]
     [InlineData(1, BotCount)]

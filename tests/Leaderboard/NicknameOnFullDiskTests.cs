@@ -30,7 +30,7 @@ public sealed class NicknameOnFullDiskTests
 
     private static void TypeNewName(HeadlessGame game)
     {
-        HeadlessEngine.EnableGameFeatures("Leaderboard");
+        HeadlessGame.EnableGameFeatures("Leaderboard");
         game.StartAtLevel(9);
         game.GoHomeAndClosePopupsUntil(() => false);
         game.Tap("TrophyButton");

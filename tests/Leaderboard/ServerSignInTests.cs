@@ -15,7 +15,7 @@ public sealed class ServerSignInTests : IDisposable
     private readonly List<string> _requestPaths = [];
     private Func<string, HttpResponse, HttpResponse?> _modifyServerResponse = (_, response) => response;
 
-    public ServerSignInTests() => HeadlessEngine.EnableGameFeatures("Leaderboard");
+    public ServerSignInTests() => HeadlessGame.EnableGameFeatures("Leaderboard");
 
     private BackendAccountController BackendAccount => _game.GameRoot.BackendAccountController;
 

@@ -5,7 +5,7 @@ namespace Tests.LocalizationTests;
 public sealed class LocalizerTests : IDisposable
 {
     private readonly ContentFolderCopy _content = new();
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
 
     public LocalizerTests()
     {
@@ -15,7 +15,7 @@ public sealed class LocalizerTests : IDisposable
 
     public void Dispose()
     {
-        _engine.Dispose();
+        _game.Dispose();
         _content.Dispose();
     }
 
@@ -55,7 +55,7 @@ public sealed class LocalizerTests : IDisposable
         // The texts stay English until the restart.
         Assert.Equal("Hello Ada", Localizer.GetText("hello", "Ada"));
 
-        _engine.SimulateProcessRestart();
+        _game.SimulateProcessRestart();
         Localizer.Instance.Initialize();
         Assert.Equal("Salut Ada", Localizer.GetText("hello", "Ada"));
     }
@@ -146,7 +146,7 @@ public sealed class LocalizerTests : IDisposable
         Localizer.Instance.Initialize();
         // Choosing the language that is already in use must be saved, too.
         Localizer.Instance.SelectLanguage(ChosenLanguage);
-        _engine.SimulateProcessRestart();
+        _game.SimulateProcessRestart();
         Device.Language = LaterDeviceLanguage;
         Localizer.Instance.Initialize();
         Assert.Equal(ChosenLanguage, Localizer.Instance.GetCurrentLanguageCode());
@@ -159,7 +159,7 @@ public sealed class LocalizerTests : IDisposable
         Localizer.Instance.SelectLanguage("ko");
         const string UnknownLanguage = "xx";
         Localizer.Instance.SelectLanguage(UnknownLanguage);
-        _engine.SimulateProcessRestart();
+        _game.SimulateProcessRestart();
         Localizer.Instance.Initialize();
         Assert.Equal("ko", Localizer.Instance.GetCurrentLanguageCode());
     }

@@ -126,8 +126,8 @@ public class MakeoverRevealTests : MakeoverTestBase
 
         void EnableGemSafe()
         {
-            HeadlessEngine.EnableGameFeatures("Safe");
-            HeadlessEngine.SetPaymentStoreEnabled(isEnabled: true);
+            HeadlessGame.EnableGameFeatures("Safe");
+            HeadlessGame.SetPaymentStoreEnabled(isEnabled: true);
             StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
             // The feature is enabled from the next start on.
             SimulateCrashAndGoHome();

@@ -2,11 +2,11 @@ namespace Tests.MetaTests;
 
 public sealed class MakeoverRuleTests : IDisposable
 {
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
 
     private static ShopNoAdsPackage NoAdsPackage => new() { ID = 9, PriceCent = 7 };
 
-    public void Dispose() => _engine.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Theory]
     [InlineData("Jo")]

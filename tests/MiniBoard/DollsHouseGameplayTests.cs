@@ -216,8 +216,8 @@ public class DollsHouseGameplayTests
 
     private static void EnablePurchasesAndOpenHouse(DollsHouseTestGame game)
     {
-        HeadlessEngine.EnableGameFeatures("SpecialOffers");
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.EnableGameFeatures("SpecialOffers");
+        HeadlessGame.SetPaymentStoreEnabled(true);
         game.Restart();
         game.OpenHouse();
     }
@@ -233,8 +233,8 @@ public class DollsHouseGameplayTests
     public void ARemovalVanBoughtLongAfterTheEventIsKeptForTheNextEventRun()
     {
         using var game = new DollsHouseTestGame().OpenHouse();
-        HeadlessEngine.EnableGameFeatures("SpecialOffers");
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.EnableGameFeatures("SpecialOffers");
+        HeadlessGame.SetPaymentStoreEnabled(true);
         CloseEventRun();
         const int TenDays = 10 * 86_400;
         game.Restart(TenDays);

@@ -3,7 +3,7 @@ namespace Tests.ModelTests;
 /// <summary>A new player with the built-in balance values and item chains, but no screen.</summary>
 public abstract class GameModelTestBase : IDisposable
 {
-    protected readonly HeadlessEngine Engine = new();
+    protected readonly HeadlessGame Engine = new();
 
     protected GameModelTestBase()
     {

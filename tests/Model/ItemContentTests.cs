@@ -31,7 +31,7 @@ public class ItemContentTests
 
     private static List<string> FindItemErrors()
     {
-        using var bench = new HeadlessEngine();
+        using var game = new HeadlessGame();
         try
         {
             return

@@ -19,8 +19,8 @@ public sealed class AlbumContentPackTests : IDisposable
 
     public AlbumContentPackTests()
     {
-        HeadlessEngine.EnableGameFeatures("CardAlbum");
-        HeadlessEngine.EnableGameFeatures("DailyChallenge");
+        HeadlessGame.EnableGameFeatures("CardAlbum");
+        HeadlessGame.EnableGameFeatures("DailyChallenge");
         AppSettings.SettingOverridesByName["AddressableCdnHost"] = _host.Url;
         AppSettings.SettingOverridesByName["ServiceProfile"] = "packs";
     }

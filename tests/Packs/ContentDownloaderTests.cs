@@ -7,7 +7,7 @@ public sealed class ContentDownloaderTests : IDisposable
         PlayerLevelDownloadTriggerName = ContentDownloader.PlayerLevel2DownloadTrigger;
 
     private readonly ContentPackHost _host = new();
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
     private readonly ContentDownloader _downloader = new();
 
     private readonly List<string> _namesOfCompletedRequests = [];
@@ -18,12 +18,12 @@ public sealed class ContentDownloaderTests : IDisposable
             _host.AddFile(label, $"content/events/{label}.json", $"\"{label}\"");
         _host.PublishPacks();
         ContentPacks.Initialize(_host.Url, GameBoot.ContentPackFileReadersByFolder);
-        _engine.RunUntilCompleted(ContentPacks.UpdateCatalog());
+        _game.RunUntilCompleted(ContentPacks.UpdateCatalog());
     }
 
     public void Dispose()
     {
-        _engine.Dispose();
+        _game.Dispose();
         _host.Dispose();
     }
 
@@ -32,7 +32,7 @@ public sealed class ContentDownloaderTests : IDisposable
     {
         AddRequestsWithRisingPriority("challenge", "event", "album", trigger: AlbumDownloadTriggerName);
         _downloader.DownloadContentForTrigger(PlayerLevelDownloadTriggerName);
-        _engine.RunFor(1);
+        _game.RunFor(1);
         Assert.Empty(_namesOfCompletedRequests);
     }
 
@@ -137,7 +137,7 @@ public sealed class ContentDownloaderTests : IDisposable
         {
             _downloader.Initialize(new PlayerSave());
             Assert.False(_downloader.IsInitialized);
-            _engine.RunFor(1);
+            _game.RunFor(1);
             Assert.True(_downloader.IsInitialized);
         }
     }
@@ -170,7 +170,7 @@ public sealed class ContentDownloaderTests : IDisposable
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant);
         StartRequestedDownloads();
         _host.AddFile("event", "content/events/event.json", "\"newer\"").PublishPacks();
-        _engine.RunUntilCompleted(ContentPacks.UpdateCatalog());
+        _game.RunUntilCompleted(ContentPacks.UpdateCatalog());
         Assert.NotEqual(0, ContentPacks.GetMissingByteCount("event"));
         Device.IsOnline = false;
         AddDownloadRequest(1, "event", ContentDownloadPriority.Unimportant, "offline request");
@@ -199,6 +199,6 @@ public sealed class ContentDownloaderTests : IDisposable
     private void StartRequestedDownloads()
     {
         _downloader.DownloadContentForTrigger(AlbumDownloadTriggerName);
-        _engine.RunFor(1);
+        _game.RunFor(1);
     }
 }

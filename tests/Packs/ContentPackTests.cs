@@ -16,7 +16,7 @@ public sealed class ContentPackTests : IDisposable
     private static readonly string CoinSvg = File.ReadAllText(Sprite.FindSvgFilePath("coin")!);
 
     private readonly ContentPackHost _host = new();
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
 
     public ContentPackTests()
     {
@@ -29,7 +29,7 @@ public sealed class ContentPackTests : IDisposable
 
     public void Dispose()
     {
-        _engine.Dispose();
+        _game.Dispose();
         _host.Dispose();
     }
 
@@ -163,7 +163,7 @@ public sealed class ContentPackTests : IDisposable
         TryUpdateCatalog();
         // A folder with the name of the temporary file makes writing fail, although the disk has space left.
         var obstacle = Directory.CreateDirectory(PlayerDataFiles.GetPath($"packs/{HashOfDrawingFile}.new"));
-        Assert.False(_engine.RunUntilCompleted(ContentPacks.Download(["other", "party"])));
+        Assert.False(_game.RunUntilCompleted(ContentPacks.Download(["other", "party"])));
         Assert.Equal("1", Assets.ReadText("events/other.json"));
         Assert.False(Assets.Exists(JsonFilePath));
 
@@ -188,7 +188,7 @@ public sealed class ContentPackTests : IDisposable
         Assert.False(ContentPacks.IsPackReadyToUse("party"));
         Assert.StartsWith(
             $"Warning: art/{DrawingName}.svg ",
-            Assert.Single(_engine.LogMessages, message => message.Contains("cannot be downloaded"))
+            Assert.Single(_game.LogMessages, message => message.Contains("cannot be downloaded"))
         );
     }
 
@@ -275,9 +275,9 @@ public sealed class ContentPackTests : IDisposable
     public void APackWithAnUnreadableFileIsReportedAsAnErrorAndIgnoredUntilItIsRepaired(string path, string text)
     {
         _host.AddFile("party", path, text).AddFile("other", "content/events/other.json", "1").PublishPacks();
-        _engine.ExpectedErrorText = path;
+        _game.ExpectedErrorText = path;
         AssertOnlyTheOtherPackCanBeUsed();
-        Assert.Single(_engine.LoggedExpectedErrors);
+        Assert.Single(_game.LoggedExpectedErrors);
         // The game does not save which files are unreadable.
         RestartGame();
         AssertOnlyTheOtherPackCanBeUsed();
@@ -291,7 +291,7 @@ public sealed class ContentPackTests : IDisposable
         void AssertOnlyTheOtherPackCanBeUsed()
         {
             TryUpdateCatalog();
-            Assert.True(_engine.RunUntilCompleted(ContentPacks.Download(["party", "other"])));
+            Assert.True(_game.RunUntilCompleted(ContentPacks.Download(["party", "other"])));
             Assert.False(Assets.Exists(JsonFilePath));
             Assert.True(Assets.Exists("events/other.json"));
             // The pack counts as available, so that no player has to wait for it.
@@ -316,7 +316,7 @@ public sealed class ContentPackTests : IDisposable
     {
         PublishPackWithTwentyFiles("large");
         List<float> progress = [];
-        Assert.True(_engine.RunUntilCompleted(ContentPacks.Download(["large"], progress.Add)));
+        Assert.True(_game.RunUntilCompleted(ContentPacks.Download(["large"], progress.Add)));
         Assert.Equal(20, progress.Count);
         const float Complete = 1;
         Assert.Equal(Complete, progress[^1]);
@@ -330,7 +330,7 @@ public sealed class ContentPackTests : IDisposable
         TryUpdateCatalog();
         _host.RequestedFileNames.Clear();
         var downloads = Task.WhenAll(ContentPacks.Download(["party"]), ContentPacks.Download(["party"]));
-        Assert.Equal([true, true], _engine.RunUntilCompleted(downloads));
+        Assert.Equal([true, true], _game.RunUntilCompleted(downloads));
         const int FilesOfPack = 2;
         Assert.Equal(FilesOfPack, _host.RequestedFileNames.Count);
     }
@@ -343,7 +343,7 @@ public sealed class ContentPackTests : IDisposable
         _host.AddFile("song", "content/events/song.json", largeText).PublishPacks();
         TryUpdateCatalog();
         Http.AddLocalServer(_host.Url, _ => new(200, largeText) { SimulatedDelaySeconds = 20 });
-        Assert.True(_engine.RunUntilCompleted(ContentPacks.Download(["song"])));
+        Assert.True(_game.RunUntilCompleted(ContentPacks.Download(["song"])));
     }
 
     /// <summary>An event might use the pack, but the game would not know it after the next start.</summary>
@@ -588,11 +588,11 @@ public sealed class ContentPackTests : IDisposable
         Assert.Equal(isUsed, ContentPacks.HasDownloadHost);
     }
 
-    private bool TryUpdateCatalog() => _engine.RunUntilCompleted(ContentPacks.UpdateCatalog());
+    private bool TryUpdateCatalog() => _game.RunUntilCompleted(ContentPacks.UpdateCatalog());
 
     private bool TryDownloadPartyPack() => TryDownloadPack("party");
 
-    private bool TryDownloadPack(string packLabel) => _engine.RunUntilCompleted(ContentPacks.Download([packLabel]));
+    private bool TryDownloadPack(string packLabel) => _game.RunUntilCompleted(ContentPacks.Download([packLabel]));
 
     private void PublishPackWithTwentyFiles(string packLabel)
     {
@@ -604,7 +604,7 @@ public sealed class ContentPackTests : IDisposable
 
     private void RestartGame()
     {
-        _engine.SimulateProcessRestart();
+        _game.SimulateProcessRestart();
         InitializeContentPacks();
     }
 

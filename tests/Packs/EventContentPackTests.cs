@@ -136,7 +136,7 @@ public sealed class UpcomingEventContentPackTests
         host.AddFile("feature_1", "art/events/pinata/hat.svg", File.ReadAllText(Sprite.FindSvgFilePath("coin")!)).PublishPacks();
         using var game = new HeadlessGame();
         AppSettings.SettingOverridesByName["AddressableCdnHost"] = host.Url;
-        HeadlessEngine.EnableGameFeatures("PinataParty");
+        HeadlessGame.EnableGameFeatures("PinataParty");
         // Tests begin on the day before the piñata party.
         game.StartAtLevel(9);
         game.Tap("HomeButton");

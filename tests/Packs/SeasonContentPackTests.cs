@@ -30,7 +30,7 @@ public sealed class SeasonContentPackTests : IDisposable
             """
         );
         _host.AddFile(PackLabel, $"content/seasons/{PackLabel}.json", Assets.ReadText("seasons/season_pass_2.json")).PublishPacks();
-        HeadlessEngine.EnableGameFeatures("SeasonPass");
+        HeadlessGame.EnableGameFeatures("SeasonPass");
         AppSettings.SettingOverridesByName["AddressableCdnHost"] = _host.Url;
     }
 

@@ -5,7 +5,7 @@ public sealed class SplashBackgroundTests : IDisposable
 {
     private const string BackgroundUrl = "https://pictures.example/spring.png";
 
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
     private readonly SplashSceneData _splashData = new() { SplashScreenBackground = "coin" };
     private HttpResponse _serverResponse = new(200) { Bytes = Sprite.Get("well").ToPng() };
     private int _requestCount;
@@ -18,7 +18,7 @@ public sealed class SplashBackgroundTests : IDisposable
 
     private bool IsBackgroundSeasonal => _splashData.GetBackgroundSprite() != Sprite.Get("coin");
 
-    public void Dispose() => _engine.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Fact]
     public void TheSeasonalBackgroundIsShownOnlyDuringTheSeason()
@@ -99,6 +99,6 @@ public sealed class SplashBackgroundTests : IDisposable
     private void UpdateBackground(bool isDuringSeason)
     {
         SplashSceneData.SaveSeasonalBackground(isDuringSeason, BackgroundUrl);
-        _engine.RunFor(1);
+        _game.RunFor(1);
     }
 }

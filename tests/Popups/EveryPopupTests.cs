@@ -67,7 +67,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     private void ReturnAsExperiencedPlayerAfterWeek()
     {
         RestartWithChangedSave(user => (user.Level, user.DailyReward.TotalProgress) = (ExperiencedPlayerLevel, 1));
-        HeadlessEngine.EnableGameFeatures("DailyChallenge");
+        HeadlessGame.EnableGameFeatures("DailyChallenge");
         Game.Restart(SecondsPerWeek);
     }
 
@@ -102,7 +102,7 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
     public void EscapeClosesEachPopupAndTheBoardCanBePlayedAfterwards()
     {
         RestartWithChangedSave(user => user.Level = 9);
-        HeadlessEngine.EnableGameFeatures("DailyChallenge");
+        HeadlessGame.EnableGameFeatures("DailyChallenge");
         Game.Restart(SecondsFromTestStartToSecondSunday);
         GoHomeAndGetOpenedPopupNames();
         var boardData = CurrentGame.MainBoardData;

@@ -19,7 +19,7 @@ public sealed class NewPlayerHomeVisitTests
     public void NewPlayersSeeAtMostTwoAutomaticWindowsAndOneOfferAtEachVisit()
     {
         using var game = new HeadlessGame(hasTutorials: true);
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.SetPaymentStoreEnabled(true);
         AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         game.Start();
         game.FrameCompleted += () => RecordAutomaticWindow(game);

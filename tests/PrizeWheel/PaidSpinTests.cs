@@ -87,7 +87,7 @@ public sealed class PaidSpinTests : IDisposable
     {
         OpenWheelForSpin(FirstSpinIndex);
         Assert.True(GetNextSpinAfter(spins: 2)!.Value.IsGolden);
-        HeadlessEngine.SetPaymentStoreEnabled(false);
+        HeadlessGame.SetPaymentStoreEnabled(false);
         _game.Restart();
         Assert.Null(GetNextSpinAfter(spins: 2));
     }

@@ -16,7 +16,7 @@ public sealed class GameRatingTests : ScreenTestBase
     public GameRatingTests()
         : base(developer: false)
     {
-        HeadlessEngine.EnableGameFeatures("Rating");
+        HeadlessGame.EnableGameFeatures("Rating");
         AppSettings.SettingOverridesByName["ReviewUrl"] = "https://example.org/review";
         Game.Restart();
     }

@@ -9,7 +9,7 @@ public class EventThemeTests
     [Fact]
     public void AThemeMadeForAnOlderVersionHasThePlaceAndTheNotificationDelayOfItsEvent()
     {
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
         using var content = new ContentFolderCopy("events");
         var theme = JObject.Parse(Assets.ReadText($"events/{FeatureIDs.PinataParty}/event.json"));
         theme.Remove("DisplayOrder");

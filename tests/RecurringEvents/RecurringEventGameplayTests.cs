@@ -664,7 +664,7 @@ public sealed class RecurringEventGameplayTests
     public void CheatsForAnEventAreRefusedUntilTheEventIsStarted()
     {
         using var game = new HeadlessGame();
-        HeadlessEngine.EnableGameFeatures("GalacticDream");
+        HeadlessGame.EnableGameFeatures("GalacticDream");
         game.StartAtLevel(9);
         var eventId = $"EventID={WeeklyEventTestGame.GalacticDreamId}";
         Assert.Throws<CheatRefusedException>(() => game.CallCheat("SetSeenProgress", eventId));
@@ -681,7 +681,7 @@ public sealed class RecurringEventGameplayTests
     public void CheatsForGuessWhoAreRefusedBeforeTheEventStarts(string cheatValue)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        HeadlessEngine.EnableGameFeatures("GuessWho");
+        HeadlessGame.EnableGameFeatures("GuessWho");
         game.StartAtLevel(20);
         Assert.Throws<CheatRefusedException>(() => game.CallCheat(cheatValue));
     }

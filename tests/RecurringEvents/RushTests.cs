@@ -381,7 +381,7 @@ public sealed class RushTests
         {
             game.User.Level = 12;
             game.User.SavePlayerData();
-            HeadlessEngine.EnableGameFeatures("CardAlbum");
+            HeadlessGame.EnableGameFeatures("CardAlbum");
             game.Restart();
             CardAlbumManager.Current!.CurrentAlbum!.StartAlbum();
         }

@@ -8,7 +8,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     private const int OneHourInSeconds = 3600,
         TenMinutesInSeconds = 600;
 
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
     private readonly List<HttpRequest> _batchRequests = [];
     private int _batchResponseHttpStatus = 202,
         _requestCount,
@@ -17,7 +17,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         _isServerTooSlow;
     private long _serverTimeOffsetMs;
 
-    public void Dispose() => _engine.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Fact]
     public void CriticalEventsAreSentBeforeTheOthers()
@@ -26,7 +26,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         // Both a full batch and a critical event are sent without a delay.
         LogFullBatchOfEvents();
         AnalyticsEventCollector.LogEvent("paid", isCritical: true);
-        _engine.RunFor(1);
+        _game.RunFor(1);
 
         Assert.Equal([CollectorUrl + "/event/critical", CollectorUrl + "/event/batch"], _batchRequests.Select(post => post.Url));
     }
@@ -36,7 +36,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     {
         StartCollector();
         LogFullBatchOfEvents();
-        _engine.RunFor(1);
+        _game.RunFor(1);
 
         var post = Assert.Single(_batchRequests);
         var batch = JsonConvert.DeserializeObject<AnalyticsEventBatch>(post.Body!)!;
@@ -103,9 +103,9 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         Assert.Single(_batchRequests);
     }
 
-    private void WaitUntilBatchesAreSent() => _engine.RunFrames(140, secondsPerFrame: 1);
+    private void WaitUntilBatchesAreSent() => _game.RunFrames(140, secondsPerFrame: 1);
 
-    private void RunForMinutes(int minutes) => _engine.RunFrames(60 * minutes, secondsPerFrame: 1);
+    private void RunForMinutes(int minutes) => _game.RunFrames(60 * minutes, secondsPerFrame: 1);
 
     [Fact]
     public void WhileTheServerFailsOnlyItsTimeIsRequestedAndEventsWaitUntilItWorksAgain()
@@ -228,9 +228,9 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     {
         Device.IsOnline = false;
         StartCollector();
-        _engine.RunFor(5);
+        _game.RunFor(5);
         var timeBefore = ConfigUtils.GetDeviceTimeMs();
-        _engine.ShiftClock(shiftSeconds);
+        _game.ShiftClock(shiftSeconds);
         StartCollector();
         Assert.Equal(isClockChangeDetected, TimeCorrectionService.WasDeviceClockChanged());
         Assert.InRange(TimeCorrectionService.GetCorrectedTimeMillis() - timeBefore, -2000, 3000);
@@ -255,7 +255,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         engine.OnApplicationPause(paused: true);
         const int AwaySeconds = 600;
         Device.AdvanceVirtualTime(AwaySeconds);
-        _engine.ShiftClock(shiftSeconds);
+        _game.ShiftClock(shiftSeconds);
         engine.OnApplicationPause(paused: false);
         Assert.Equal(isClockChangeReported, TimeCorrectionService.WasDeviceClockChanged());
         Assert.InRange(TimeCorrectionService.GetCorrectedTimeMillis() - timeBefore, (AwaySeconds - 1) * 1000, (AwaySeconds + 1) * 1000);
@@ -300,9 +300,9 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         StartCollector(beforeInit: () => AnalyticsEventCollector.LogEvent("e"));
         // Shorter intervals are raised to thirty seconds.
         AnalyticsEventCollector.UpdateBatchLimits(sendIntervalMillis: 1);
-        _engine.RunFrames(25, secondsPerFrame: 1);
+        _game.RunFrames(25, secondsPerFrame: 1);
         Assert.Empty(_batchRequests);
-        _engine.RunFrames(10, secondsPerFrame: 1);
+        _game.RunFrames(10, secondsPerFrame: 1);
         Assert.Single(_batchRequests);
     }
 
@@ -417,7 +417,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         Device.IsOnline = false;
         StartCollector();
         Device.IsOnline = true;
-        _engine.RunFor(6);
+        _game.RunFor(6);
 
         Assert.InRange(
             TimeCorrectionService.GetCurrentSessionTimes().sessionTimeCorrection,
@@ -449,7 +449,7 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             StartCollector();
             AnalyticsEventCollector.LogEvent("e");
             timesOnPlayersClock.Add(ConfigUtils.GetDeviceTimeMs());
-            _engine.RunFor(3);
+            _game.RunFor(3);
         }
         Device.IsOnline = true;
         StartCollector();
@@ -474,14 +474,14 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
             new(200, "{ features: { sdk_test_balance: { Rules: [{ Force: { Group: 'C' } }] } } }")
         );
         var demo = new Node("Demo").AddComponent<ConfigSdkDemo>();
-        _engine.RunFor(1);
+        _game.RunFor(1);
         demo.FetchAndActivateChangedFeatures();
-        _engine.RunFor(1);
+        _game.RunFor(1);
         demo.LogFeatureValues();
-        Assert.Contains(_engine.LogMessages, line => line.EndsWith("""BalanceFeature {"Group":"C"}"""));
+        Assert.Contains(_game.LogMessages, line => line.EndsWith("""BalanceFeature {"Group":"C"}"""));
 
         demo.LogCriticalEvent();
-        _engine.RunFor(1);
+        _game.RunFor(1);
         Assert.Contains("critical_event", Assert.Single(_batchRequests).Body);
     }
 
@@ -490,24 +490,24 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
     {
         AppSettings.SettingOverridesByName["ServiceProfile"] = ConfigSdkDemoCommand.ProfileName;
         ViewFactory.Create("ConfigSdkDemo");
-        _engine.RunFor(1);
-        _engine.Tap("GetFeatureValue");
+        _game.RunFor(1);
+        _game.Tap("GetFeatureValue");
         // The demo starts with group A, and its config service assigns group B.
         Assert.Equal(["A"], GetLoggedBalanceTestGroups());
 
-        _engine.Tap("FetchAndActivateFeatures");
-        _engine.RunFor(1);
-        _engine.Tap("GetFeatureValue");
+        _game.Tap("FetchAndActivateFeatures");
+        _game.RunFor(1);
+        _game.Tap("GetFeatureValue");
         Assert.Equal(["A", "B"], GetLoggedBalanceTestGroups());
 
         IEnumerable<string> GetLoggedBalanceTestGroups() =>
-            _engine.LogMessages.Where(line => line.Contains("BalanceFeature {")).Select(line => line.Split('"')[3]);
+            _game.LogMessages.Where(line => line.Contains("BalanceFeature {")).Select(line => line.Split('"')[3]);
     }
 
     private void StartCollector(Action? beforeInit = null)
     {
         KeyValueStore.Flush();
-        _engine.SimulateProcessRestart();
+        _game.SimulateProcessRestart();
         AppSettings.SettingOverridesByName["VeskEventAddress"] = CollectorUrl;
         Http.AddLocalServer(CollectorUrl, request =>
         {
@@ -526,6 +526,6 @@ public sealed class AnalyticsEventCollectorTests : IDisposable
         new Node("Configuration").AddComponent<ConfigSdkFrameUpdater>();
         beforeInit?.Invoke();
         AnalyticsEventCollector.InitializeCollector("user", "app", "1", advertisingId: null, enabled: true, "secret");
-        _engine.RunFor(1);
+        _game.RunFor(1);
     }
 }

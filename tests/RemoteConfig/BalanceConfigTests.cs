@@ -7,11 +7,11 @@ public sealed class BalanceConfigTests : IDisposable
 {
     private const int AdLimitThatMeansUnlimited = 99_999;
 
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
 
     private static BoardData MainBoardData => BoardDataLoader.LoadMainBoard();
 
-    public void Dispose() => _engine.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Theory]
     [InlineData("A", 0)]

@@ -577,7 +577,7 @@ public sealed class ContentCheckTests
     public void AMemberThatOverridesTheBaseConfigCanBeginWithALowerCaseLetter()
     {
         const int PublishedCost = 12;
-        using var bench = new HeadlessEngine();
+        using var game = new HeadlessGame();
         using var content = new ContentFolderCopy();
         WriteConfigRules(
             content,
@@ -598,7 +598,7 @@ public sealed class ContentCheckTests
         const int BuiltInUnlockLevel = 3,
             ChangedUnlockLevel = 5,
             BuiltInSupplyCount = 4;
-        using var bench = new HeadlessEngine();
+        using var game = new HeadlessGame();
         using var content = new ContentFolderCopy();
         content.WriteFile(
             "service/default/qr_daily_supplies_config.json",
@@ -663,7 +663,7 @@ public sealed class ContentCheckTests
     [Fact]
     public void TheContentCheckReportsAPackWhoseNameTheGameDoesNotKnow()
     {
-        using var bench = new HeadlessEngine();
+        using var game = new HeadlessGame();
         ContentPacks.Initialize("", GameBoot.ContentPackFileReadersByFolder);
         using var packFolder = new ContentFolderCopy("seasons");
         const string Season = "content/seasons/season_pass_3.json",
@@ -680,7 +680,7 @@ public sealed class ContentCheckTests
     [Fact]
     public void TheContentCheckReportsAPackThatReplacesAPictureOfTheGame()
     {
-        using var bench = new HeadlessEngine();
+        using var game = new HeadlessGame();
         ContentPacks.Initialize("", GameBoot.ContentPackFileReadersByFolder);
         using var packFolder = new ContentFolderCopy("tutorial");
         const string Shipped = "art/events/garden/header.svg",

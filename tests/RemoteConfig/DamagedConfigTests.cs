@@ -156,7 +156,7 @@ public sealed class DamagedConfigTests : IDisposable
 
     private void StartWithIncompleteRaceConfig(string missingPart)
     {
-        HeadlessEngine.EnableGameFeatures("PoolRace");
+        HeadlessGame.EnableGameFeatures("PoolRace");
         var feature = JObject.Parse(Assets.ReadText($"service/default/{RaceConfigKey}.json"));
         var part = feature.SelectToken("Rules[0].Force." + missingPart)!;
         (part.Parent is JProperty member ? member : part).Remove();

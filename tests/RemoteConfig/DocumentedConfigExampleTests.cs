@@ -80,7 +80,7 @@ public sealed partial class DocumentedConfigExampleTests
             // One of the examples has a rule for players from level 10 on.
             int playerLevel = playerNumber % 2 == 0 ? 9 : 12;
             using var game = new HeadlessGame(seed: playerNumber + 1);
-            HeadlessEngine.SetPaymentStoreEnabled(true);
+            HeadlessGame.SetPaymentStoreEnabled(true);
             game.StartAtLevel(playerLevel);
             game.RunFor(3);
             game.Tap(visibleNumber.Button);

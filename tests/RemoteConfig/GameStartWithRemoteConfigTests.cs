@@ -7,9 +7,9 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     private const int BalanceTestGroupA = 0,
         BalanceTestGroupB = 1;
 
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
 
-    public void Dispose() => _engine.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Fact]
     public void TheGameStartsWithinSecondsIfTheConfigServiceDoesNotAnswerAndTheCacheIsDamaged()
@@ -20,7 +20,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
 
         KeyValueStore.Flush();
         PlayerDataFiles.WriteText("all_config_data.txt", "damaged");
-        _engine.SimulateProcessRestart();
+        _game.SimulateProcessRestart();
         const HttpResponse? NoAnswer = null;
         Http.AddLocalServer(LocalConfigService.ServiceUrl, _ => NoAnswer);
 
@@ -84,14 +84,14 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
         return () =>
         {
             connection.SetResult(true);
-            _engine.RunFrames(2);
+            _game.RunFrames(2);
         };
     }
 
     private double StartGameAndMeasureSeconds()
     {
         GameBoot.StartGame();
-        _engine.RunUntil(() => GameRoot.Instance is { Progress.IsMainSceneStarted: true } && !Pointer.IsBlocked);
+        _game.RunUntil(() => GameRoot.Instance is { Progress.IsMainSceneStarted: true } && !Pointer.IsBlocked);
         return Time.RealSeconds;
     }
 

@@ -9,7 +9,7 @@ public sealed class RemoteConfigTestEnvironment : IDisposable
     private readonly ContentFolderCopy _content = new();
     private DateTime _lastPublishTime = DateTime.UtcNow;
 
-    public HeadlessEngine Engine { get; } = new();
+    public HeadlessGame Engine { get; } = new();
 
     public void PublishConfigValue(string key, object value) =>
         PublishConfigRules(key, new JObject { ["Force"] = JToken.FromObject(value) }.ToString());

@@ -7,7 +7,7 @@ public sealed class SharedConfigTests : IDisposable
 {
     private readonly HeadlessGame _game = new();
 
-    public SharedConfigTests() => HeadlessEngine.EnableGameFeatures([.. FeatureList.AllFeatures.Select(feature => feature.Name)]);
+    public SharedConfigTests() => HeadlessGame.EnableGameFeatures([.. FeatureList.AllFeatures.Select(feature => feature.Name)]);
 
     public void Dispose() => _game.Dispose();
 

@@ -2,9 +2,9 @@ namespace Tests.RewardFxTests;
 
 public sealed class LevelUpChestPickerTests : IDisposable
 {
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
 
-    public void Dispose() => _engine.Dispose();
+    public void Dispose() => _game.Dispose();
 
     private static LevelUpReward CreateChestConfigWithAmountRanges() =>
         new()

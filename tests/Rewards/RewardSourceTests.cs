@@ -67,7 +67,7 @@ public sealed partial class RewardSourceTests : IDisposable
     [InlineData(nameof(CreatePrizeWheelSliceSource), "PrizeWheel")]
     public void AllConfiguredRewardsOfAHomeScreenFeatureAreShownAndGranted(string nameOfSourceMethod, string feature)
     {
-        HeadlessEngine.EnableGameFeatures(feature);
+        HeadlessGame.EnableGameFeatures(feature);
         const int LevelWithAllFeatures = 16;
         _game.Start().SetPlayerLevelAndBoosters(LevelWithAllFeatures, boosters: 3);
         _game.Restart(SecondsUntilAllFeaturesRun);

@@ -25,7 +25,7 @@ public sealed class GemSafeTaskTests
     private static BoardWeekTestGame StartGameWithSafe()
     {
         var game = new BoardWeekTestGame(14, developer: true);
-        HeadlessEngine.EnableGameFeatures("Safe");
+        HeadlessGame.EnableGameFeatures("Safe");
         GemSafeHandler.SavedGemSafe.SeenPiggyBankInfoPopupBefore = true;
         game.User.SavePlayerData();
         game.Restart();

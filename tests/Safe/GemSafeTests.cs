@@ -21,7 +21,7 @@ public sealed class GemSafeTests : IDisposable
 
     public GemSafeTests()
     {
-        HeadlessEngine.EnableGameFeatures("Safe");
+        HeadlessGame.EnableGameFeatures("Safe");
         _game.StartAtLevel(MinPlayerLevelForSafe);
     }
 

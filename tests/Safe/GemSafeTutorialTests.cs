@@ -8,7 +8,7 @@ public class GemSafeTutorialTests
     public void TheFirstSafePopupExplainsTheSafe()
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
-        HeadlessEngine.EnableGameFeatures("Safe");
+        HeadlessGame.EnableGameFeatures("Safe");
         game.StartAtLevel(MinPlayerLevelForSafe, uncompletedTutorialSteps: (int)TutorialStepId.SafeInfo);
         Assert.True(game.GoHomeAndClosePopupsUntil<GemSafePopup>());
         game.RunUntil(() => Tutorials.ActiveStepId == TutorialStepId.SafeInfo && game.AcceptsInput);
@@ -27,7 +27,7 @@ public class GemSafeTutorialTests
     public void APlayerWhoKnowsTheSafeFromAnOlderVersionGetsNoTutorial()
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
-        HeadlessEngine.EnableGameFeatures("Safe");
+        HeadlessGame.EnableGameFeatures("Safe");
         game.StartAtLevel(MinPlayerLevelForSafe, uncompletedTutorialSteps: (int)TutorialStepId.SafeInfo);
         // An older version has shown the safe without saving the tutorial step.
         (GemSafeHandler.SavedGemSafe.SeenPiggyBankInfoPopupBefore, GemSafeHandler.SavedGemSafe.ShowPiggyOnStart) = (true, true);

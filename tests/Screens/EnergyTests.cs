@@ -337,7 +337,7 @@ public class EnergyTests : ScreenTestBase
     public void ClosingTheEnergyPopupWithoutEnergyOpensTheStarterPackOnceAndLaterTheEnergyPack()
     {
         const string NoOffer = "none";
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.SetPaymentStoreEnabled(true);
         RestartWithChangedSave(user => (user.Level, user.Energy) = (5, FullEnergy));
         Game.CloseAllPopups();
         Assert.Equal(NoOffer, ClosePopupAndGetOffer(energy: 1));

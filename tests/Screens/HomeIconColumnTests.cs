@@ -2,7 +2,7 @@ namespace Tests.ScreensTests;
 
 public sealed class HomeIconColumnTests : IDisposable
 {
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
     private readonly Node _screen = new("Screen");
     private readonly HomeIconColumn _column;
 
@@ -12,7 +12,7 @@ public sealed class HomeIconColumnTests : IDisposable
         _column = ViewFactory.Create<HomeIconColumn>("HomeIconColumn", _screen);
     }
 
-    public void Dispose() => _engine.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Fact]
     public void IconsAreSortedByTheirSortOrderAndThenByWhenTheyWereAdded()
@@ -37,8 +37,8 @@ public sealed class HomeIconColumnTests : IDisposable
 
         void DragColumnUp()
         {
-            _engine.Drag(Screen.Size / 2 - new Vector2(0, 600), Screen.Size / 2 - new Vector2(0, 200));
-            _engine.RunFor(2);
+            _game.Drag(Screen.Size / 2 - new Vector2(0, 600), Screen.Size / 2 - new Vector2(0, 200));
+            _game.RunFor(2);
         }
     }
 
@@ -60,7 +60,7 @@ public sealed class HomeIconColumnTests : IDisposable
         List<string> calls = [];
         _column.ScrollToIconAnimated(icons[LastIconIndex - 1], () => calls.Add("interrupted"));
         _column.ScrollToIconAnimated(icons[LastIconIndex], () => calls.Add("finished"));
-        _engine.RunFor(1);
+        _game.RunFor(1);
         Assert.Equal(["interrupted", "finished"], calls);
         Assert.Equal(BottomScrollPosition, _column.ScrollPosition, 2);
     }
@@ -88,7 +88,7 @@ public sealed class HomeIconColumnTests : IDisposable
     {
         var icons = FillColumnWithIcons(LastIconIndex + 1);
         _column.ScrollPosition = positionBefore;
-        _engine.RunFrames(2);
+        _game.RunFrames(2);
         _column.ScrollToIcon(icons[iconIndex]);
         return _column.ScrollPosition;
     }
@@ -140,7 +140,7 @@ public sealed class HomeIconColumnTests : IDisposable
             .Select(order => new Node("Icon", _screen).AddComponent<BaseHomeIcon>(icon => icon.SortOrder = order))
             .ToList();
         _column.SetIcons(icons);
-        _engine.RunFrames(3);
+        _game.RunFrames(3);
         return icons;
     }
 }

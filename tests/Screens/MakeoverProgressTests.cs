@@ -2,7 +2,7 @@ namespace Tests.ScreensTests;
 
 public sealed class MakeoverProgressTests : IDisposable
 {
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
     private readonly MetaEntity _makeoverProgress = new(null);
     private readonly MakeoverData _makeoverData = new();
 
@@ -23,7 +23,7 @@ public sealed class MakeoverProgressTests : IDisposable
         _makeoverData.SetTaskTable(new() { MetaTasks = [.. tasks] });
     }
 
-    public void Dispose() => _engine.Dispose();
+    public void Dispose() => _game.Dispose();
 
     /// <summary>Tasks 1 and 2 are the first stage, task 3 the second, and task 4 the last.</summary>
     [Theory]

@@ -4,9 +4,9 @@ public sealed class ContentDownloadRequestTests : IDisposable
 {
     private const int FeatureId = 6;
 
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
 
-    public void Dispose() => _engine.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Fact]
     public void ARequestAddedTwiceCompletesOnceAndOnlyWhenItsContentIsDownloaded()
@@ -29,7 +29,7 @@ public sealed class ContentDownloadRequestTests : IDisposable
         Assert.False(ContentPacks.HasDownloadHost);
         var label = ContentDownloader.GetFeaturePackLabel(FeatureId);
         Assert.Equal(0, ContentPacks.GetMissingByteCount(label));
-        Assert.True(_engine.RunUntilCompleted(new ContentDownloader().DownloadContent(label)));
+        Assert.True(_game.RunUntilCompleted(new ContentDownloader().DownloadContent(label)));
     }
 
     [Fact]

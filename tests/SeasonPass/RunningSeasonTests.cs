@@ -597,7 +597,7 @@ public sealed class RunningSeasonTests
     public void ARewardClaimedAboveAnEventBoardFliesOnThatBoard()
     {
         using var game = new BoardWeeksTests.BoardWeekTestGame();
-        HeadlessEngine.EnableGameFeatures("SeasonPass");
+        HeadlessGame.EnableGameFeatures("SeasonPass");
         game.Restart();
         game.SkipIntroductionPopups();
         game.GoHome();

@@ -14,7 +14,7 @@ public sealed class SeasonTestGame : IDisposable
     public SeasonTestGame(bool store = true)
     {
         Game = new HeadlessGame(isDeveloper: store);
-        HeadlessEngine.EnableGameFeatures("SeasonPass");
+        HeadlessGame.EnableGameFeatures("SeasonPass");
         Game.StartAtBeginningOfLevel(9);
         Game.SkipIntroductionPopups();
         Game.GameRoot.PlayerSave.GetShopEntity().DisableStarterPack();

@@ -21,7 +21,7 @@ public sealed class SeasonTutorialTests : IDisposable
 
     public SeasonTutorialTests()
     {
-        HeadlessEngine.EnableGameFeatures("SeasonPass");
+        HeadlessGame.EnableGameFeatures("SeasonPass");
         _game.StartWithTutorials(9);
         foreach (var step in SeasonTutorialStepIds)
             _game.Player.ResetTutorialStep(step);

@@ -8,9 +8,9 @@ public sealed class OfferVariantTests : IDisposable
         SecondTierId = 4,
         OtherPackageId = 99;
 
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
 
-    public void Dispose() => _engine.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Theory]
     [InlineData(OriginalId)]

@@ -27,7 +27,7 @@ public class PackageDeliveryTests
     public void PackageIsGrantedOnceDespiteCrashesAfterThePurchase(string product, float secondsUntilCrash)
     {
         using var game = new ShopTestGame(developer: true);
-        HeadlessEngine.EnableGameFeatures("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass", "PrizeWheel");
+        HeadlessGame.EnableGameFeatures("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass", "PrizeWheel");
         game.StartAtLevel(12);
         FillSafe();
         game.RunFor(1);

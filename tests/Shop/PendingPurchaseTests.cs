@@ -24,7 +24,7 @@ public sealed class PendingPurchaseTests
         foreach (bool isCrash in (bool[])[false, true])
         {
             using var game = new ShopTestGame(developer: true);
-            HeadlessEngine.EnableGameFeatures("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass");
+            HeadlessGame.EnableGameFeatures("EndlessTreasure", "Safe", "SpecialOffers", "SeasonPass");
             game.StartAtLevel(14);
             const int GemsInSafe = 70,
                 BoostersInFreeGift = 2;
@@ -117,7 +117,7 @@ public sealed class PendingPurchaseTests
     public void TappedOfferIsGrantedIfTwoOffersHaveTheSameProduct()
     {
         using var game = new ShopTestGame(developer: true);
-        HeadlessEngine.EnableGameFeatures("SpecialOffers");
+        HeadlessGame.EnableGameFeatures("SpecialOffers");
         game.StartAtLevel(9);
         LetDoubleTreatSellProductOfTripleTreat();
         game.CallCheat("ShowOffer", "offer=triple_treat");
@@ -191,7 +191,7 @@ public sealed class PendingPurchaseTests
         using var game = new ShopTestGame();
         var store = new ScriptedPaymentStore();
         IAPController.PlatformPaymentStoreFactory = () => store;
-        HeadlessEngine.EnableGameFeatures("SpecialOffers");
+        HeadlessGame.EnableGameFeatures("SpecialOffers");
         game.Start();
         game.GameRoot.PlayerSave.GetPopupOffersEntity().LastClickedOfferPackage = SpecialOfferHandler
             .Current!.FindOfferConfig(tappedOffer)!

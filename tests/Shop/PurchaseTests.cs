@@ -227,7 +227,7 @@ public class PurchaseTests
     public void ShopShowsTheUnlockLevelsOfLockedSections()
     {
         using var game = new ShopTestGame();
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.SetPaymentStoreEnabled(true);
         game.StartAtLevel(2);
         game.TapEach("ShopButton");
         Assert.Equal(
@@ -295,7 +295,7 @@ public class PurchaseTests
     private static ShopTestGame StartOfflineWithDemoStore()
     {
         var game = new ShopTestGame();
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.SetPaymentStoreEnabled(true);
         game.StartAtLevel(2);
         Device.IsOnline = false;
         return game;

@@ -257,7 +257,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
 
     private void StartWithFeatures(params string[] features)
     {
-        HeadlessEngine.EnableGameFeatures(features);
+        HeadlessGame.EnableGameFeatures(features);
         _game.StartAtLevel(14);
         _game.User.Energy = 1000;
         Restart();

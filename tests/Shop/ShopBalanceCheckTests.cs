@@ -41,7 +41,7 @@ public sealed class ShopBalanceCheckTests
             "service/group-a/qr_shop_config.json",
             $"{{ Rules: [{{ Variations: [{{ NewShopActive: true }}, {{ {configLists} }}] }}] }}"
         );
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
         return [.. UnusedShopPackageValueChecks.FindPackageValuesWithoutEffect()];
     }
 
@@ -56,7 +56,7 @@ public sealed class ShopBalanceCheckTests
                 .ReadText(ShopCatalogueReader.FileName)
                 .Replace("\"ShopGemPackageIDs\": [", $"\"ShopGemPackageIDs\": [{IdOfAnotherPackage}, ")
         );
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
 
         Assert.Contains($"contains {IdOfAnotherPackage}", Assert.Single(UnusedShopPackageValueChecks.FindPackageValuesWithoutEffect()));
     }

@@ -52,7 +52,7 @@ public class ShopOfferTests
     [InlineData(ShelfStockPeriodMs, false)]
     public void StockPeriodIsInProgressOnlyFromItsStartToItsEnd(long msSinceStart, bool isInProgress)
     {
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
         var start = DateUtils.GetCurrentUnixMilliseconds() - msSinceStart;
         var end = DateTime.UnixEpoch.AddMilliseconds(start + ShelfStockPeriodMs);
         Assert.Equal(isInProgress, new ShelfStockPeriod { StartUnix = start, FinishDateTime = end }.IsInProgress());
@@ -61,7 +61,7 @@ public class ShopOfferTests
     [Fact]
     public void PriceBetweenTwoGemPacksBuysAGemAmountBetweenThem()
     {
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
         var catalogue = IAPPackagesConfig.Load();
         var packs = catalogue.GetShopGemPackagesSortedByPrice();
         foreach (var (smallPack, largePack) in packs.Zip(packs.Skip(1)))
@@ -75,7 +75,7 @@ public class ShopOfferTests
     [Fact]
     public void PriceOfAGemPackBuysTheGemsOfThatPack()
     {
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
         var catalogue = IAPPackagesConfig.Load();
         foreach (var pack in catalogue.GetShopGemPackagesSortedByPrice())
             Assert.Equal(pack.Contents.Gems, catalogue.EstimateGemsInPackWithPrice(pack.GetPriceInCents()), tolerance: 0.01f);
@@ -85,7 +85,7 @@ public class ShopOfferTests
     public void GemAmountIsComparedInPercentWithTheGemPacksForTheSamePrice()
     {
         const int ExtraPercent = 50;
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
         var catalogue = IAPPackagesConfig.Load();
         var packs = catalogue.GetShopGemPackagesSortedByPrice();
         foreach (var (smallPack, largePack) in packs.Zip(packs.Skip(1)))

@@ -9,7 +9,7 @@ public sealed class UnreliablePaymentStoreTests : IDisposable
     private readonly ShopTestGame _game = new();
     private ScriptedPaymentStore _store = new();
 
-    public UnreliablePaymentStoreTests() => HeadlessEngine.EnableGameFeatures("EndlessTreasure", "Safe", "SpecialOffers");
+    public UnreliablePaymentStoreTests() => HeadlessGame.EnableGameFeatures("EndlessTreasure", "Safe", "SpecialOffers");
 
     public void Dispose() => _game.Dispose();
 

@@ -15,9 +15,9 @@ public sealed class AudioMixTests : IDisposable
         [.. Enumerable.Range(0, 100).Select(i => SineWaveLoudness * MathF.Sin(i * MathF.Tau / 100))]
     );
 
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
 
-    public void Dispose() => _engine.Dispose();
+    public void Dispose() => _game.Dispose();
 
     /// <summary>Ten sine waves add up to 1.6, but the audio device cuts off everything above 1.</summary>
     [Fact]
@@ -122,7 +122,7 @@ public sealed class AudioMixTests : IDisposable
         foreach (var channel in new[] { Audio.MusicChannels[0], Audio.MusicChannels[1], Audio.JingleChannel })
             PlayAtFullVolume(channel);
         Audio.Play(SteadyClip);
-        _engine.SimulateProcessRestart();
+        _game.SimulateProcessRestart();
         Assert.Equal(0, MixAndGetLoudness());
     }
 
@@ -163,7 +163,7 @@ public sealed class AudioMixTests : IDisposable
         const float FadeSeconds = 0.5f;
         sound.Fade(0, FadeSeconds);
         Time.TimeScale = 0;
-        _engine.RunFor(FadeSeconds + 0.1f);
+        _game.RunFor(FadeSeconds + 0.1f);
         Assert.Equal(0, sound.Volume);
     }
 

@@ -12,7 +12,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     private const string SineTrackWithNoteA4 = "sine 1: A4",
         BrightInstrumentTrackWithNoteA7 = "bright 0.01: A7";
 
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
 
     private readonly SoundDefinitions _soundDefinitions = new(
         new()
@@ -61,7 +61,7 @@ public sealed class SynthesizedSoundTests : IDisposable
     public void Dispose()
     {
         Audio.HasDevice = false;
-        _engine.Dispose();
+        _game.Dispose();
     }
 
     [Fact]

@@ -211,8 +211,8 @@ public sealed class EventOfferTests
     {
         using var game = new GuessWhoTestGame();
         game.JoinEvent();
-        HeadlessEngine.EnableGameFeatures("SpecialOffers");
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.EnableGameFeatures("SpecialOffers");
+        HeadlessGame.SetPaymentStoreEnabled(true);
         game.Restart();
         game.GoHomeAndClosePopupsUntil(() => false);
         var offer = SpecialOfferHandler.Current!.FindOfferConfig("guess_hammers")!;
@@ -286,8 +286,8 @@ public sealed class EventOfferTests
     )
     {
         game.AcceptInvitation();
-        HeadlessEngine.EnableGameFeatures("SpecialOffers");
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.EnableGameFeatures("SpecialOffers");
+        HeadlessGame.SetPaymentStoreEnabled(true);
         game.Restart();
         game.GoHomeAndCloseAllPopups();
         var id = RecurringEventTestGame.EventIdsAndSecondsUntilStartByName[name].ID;
@@ -301,8 +301,8 @@ public sealed class EventOfferTests
     {
         var game = new HatTrickTestGame();
         game.JoinEvent();
-        HeadlessEngine.EnableGameFeatures("SpecialOffers");
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.EnableGameFeatures("SpecialOffers");
+        HeadlessGame.SetPaymentStoreEnabled(true);
         game.Restart();
         game.GoHome();
         game.Tap("RecurringEventHomeIcon/Button");

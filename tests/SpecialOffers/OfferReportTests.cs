@@ -8,7 +8,7 @@ public sealed class OfferReportTests
     public void APurchaseInTheShopDoesNotReportAnOfferWhosePaymentWasCanceledBefore()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        HeadlessEngine.EnableGameFeatures("SpecialOffers");
+        HeadlessGame.EnableGameFeatures("SpecialOffers");
         game.StartAtLevel(9);
         game.GoHomeAndCloseAllPopups();
         var reports = new RecordedBusEvents<AnalyticsEvents.PurchaseFinished>();
@@ -37,7 +37,7 @@ public sealed class OfferReportTests
     public void APurchaseReportsThatTheOfferWasOpenedByItsIcon()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        HeadlessEngine.EnableGameFeatures("SpecialOffers");
+        HeadlessGame.EnableGameFeatures("SpecialOffers");
         game.StartAtLevel(9);
         game.GoHomeAndCloseAllPopups();
         game.CallCheat("ShowOffer", "offer=triple_treat");
@@ -102,8 +102,8 @@ public sealed class OfferReportTests
     private static HeadlessGame StartWithPaymentStore()
     {
         var game = new HeadlessGame();
-        HeadlessEngine.EnableGameFeatures("SpecialOffers");
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.EnableGameFeatures("SpecialOffers");
+        HeadlessGame.SetPaymentStoreEnabled(true);
         game.Start();
         return game;
     }

@@ -177,7 +177,7 @@ public sealed class SpecialOfferTests : IDisposable
 
     private void StartWithStarterPackAndOffer(double hoursUntilOfferEnds)
     {
-        HeadlessEngine.EnableGameFeatures("SpecialOffers");
+        HeadlessGame.EnableGameFeatures("SpecialOffers");
         const double SecondsUntilOfferEnds = SecondsUntilOfferStarts + 2 * SecondsPerDay;
         _game.StartAtLevel(9, SecondsUntilOfferEnds - hoursUntilOfferEnds * SecondsPerHour, isStarterPackOffered: true);
     }
@@ -600,7 +600,7 @@ public sealed class SpecialOfferTests : IDisposable
 
     private void StartGameLater(double secondsLater)
     {
-        HeadlessEngine.EnableGameFeatures("SpecialOffers");
+        HeadlessGame.EnableGameFeatures("SpecialOffers");
         _game.StartAtLevel(9, secondsLater);
         _game.RunFor(2);
     }

@@ -19,7 +19,7 @@ public sealed class EventScheduleTests
     private static string DescribeFeatureProgressAfterClockChanges(params int[] clockShiftsInHours)
     {
         using var game = new HeadlessGame();
-        HeadlessEngine.EnableGameFeatures(
+        HeadlessGame.EnableGameFeatures(
             "SeasonPass",
             "CardAlbum",
             "EndlessTreasure",

@@ -77,7 +77,7 @@ public sealed class ExpiryByWrongClockTests
     )
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        HeadlessEngine.EnableGameFeatures("Safe");
+        HeadlessGame.EnableGameFeatures("Safe");
         game.StartAtLevel(14, isStarterPackOffered: true);
         OpenScreen("board");
         game.RunUntil(() => game.FindTaskCard(BoardTaskType.TimeLimited) != null);
@@ -151,7 +151,7 @@ public sealed class ExpiryByWrongClockTests
     public void ItemsThatWereUsedBeforeTheyExpiredAreNotRestored()
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        HeadlessEngine.EnableGameFeatures("Safe");
+        HeadlessGame.EnableGameFeatures("Safe");
         game.StartAtLevel(14, isStarterPackOffered: true);
         game.RunUntil(() => game.FindTaskCard(BoardTaskType.TimeLimited) != null);
         var customer = game.FindTaskCard(BoardTaskType.TimeLimited)!;

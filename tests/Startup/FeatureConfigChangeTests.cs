@@ -159,7 +159,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
     public void AConfigChangeKeepsProgressAndGrantsThePromisedRewardsOnce(string changeName)
     {
         var change = ChangesByName[changeName];
-        HeadlessEngine.EnableGameFeatures(change.OtherEnabledFeatures);
+        HeadlessGame.EnableGameFeatures(change.OtherEnabledFeatures);
         _game.StartFakeOnlineServices().PublishRemoteFeature(RemoteFeatures.CheckInCalendar.Key, CreateCalendarWithChests(8, 18, 30));
         _game.StartAtLevel(12, change.StartDay * 86400);
         _game.GoHomeAndCloseAllPopups();

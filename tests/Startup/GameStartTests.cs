@@ -30,7 +30,7 @@ public sealed class GameStartTests
         using var game = new HeadlessGame();
         const string AllFeatures = "";
         AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = AllFeatures;
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.SetPaymentStoreEnabled(true);
         game.Start();
         Assert.DoesNotContain(game.LogMessages, line => line.Contains("Initialize Error"));
         // Proves that features were initialized at all.
@@ -414,7 +414,7 @@ public sealed class GameStartTests
     {
         const int TextCount = 20,
             Rounds = 200;
-        using var bench = new HeadlessEngine();
+        using var game = new HeadlessGame();
         var teasers = new SplashScreenTips();
         var shown = Enumerable.Range(0, Rounds * TextCount).Select(_ => teasers.GetNextText()).ToList();
 

@@ -45,7 +45,7 @@ public sealed class NeverClosedGameTests
     private static bool DoesGameRestartAfterFiveHours(string buttonsTappedBefore, string nodeVisibleAfterwards)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        HeadlessEngine.EnableGameFeatures("Leaderboard");
+        HeadlessGame.EnableGameFeatures("Leaderboard");
         Device.Language = "de";
         game.StartAtLevel(9);
         game.GameRoot.PlayerSave.CompleteTutorialStep(TutorialStepId.GoHome);
@@ -70,7 +70,7 @@ public sealed class NeverClosedGameTests
     {
         const int UnspentStars = 174;
         using var game = new HeadlessGame();
-        HeadlessEngine.EnableGameFeatures("CardAlbum");
+        HeadlessGame.EnableGameFeatures("CardAlbum");
         game.Start().SetPlayerLevelAndBoosters(level: 16, boosters: 3);
         game.SkipIntroductionPopups();
         game.CallCheat("StartAlbum");

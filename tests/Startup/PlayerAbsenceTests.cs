@@ -222,7 +222,7 @@ public sealed class PlayerAbsenceTests(PlayerAbsenceTests.SimulatedAbsences abse
         {
             var game = new HeadlessGame(folder);
             AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
-            HeadlessEngine.SetPaymentStoreEnabled(true);
+            HeadlessGame.SetPaymentStoreEnabled(true);
             game.ShiftClock(secondsToShift);
             return game;
         }

@@ -26,7 +26,7 @@ public sealed class RewardConfigChangeTests : IDisposable
 
     private bool DoesNewConfigKeepRewards(string feature, bool isStarted)
     {
-        HeadlessEngine.EnableGameFeatures("EndlessTreasure", "CardAlbum", "HatTrick");
+        HeadlessGame.EnableGameFeatures("EndlessTreasure", "CardAlbum", "HatTrick");
         _game.StartFakeOnlineServices();
         const int DaysUntilBoardWeek = 6;
         _game.StartAtLevel(12, feature == "board week" ? DaysUntilBoardWeek * DateUtils.SecondsPerDay : 0);

@@ -34,8 +34,8 @@ public sealed class ServiceFailureTests : IDisposable
 
     public ServiceFailureTests()
     {
-        HeadlessEngine.EnableGameFeatures("CardAlbum", "DailyChallenge", "PinataParty", "SeasonPass", "SpecialOffers");
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.EnableGameFeatures("CardAlbum", "DailyChallenge", "PinataParty", "SeasonPass", "SpecialOffers");
+        HeadlessGame.SetPaymentStoreEnabled(true);
         AppSettings.SettingOverridesByName["AddressableCdnHost"] = _packHost.Url;
         AppSettings.SettingOverridesByName["ServiceProfile"] = "packs";
         _services = _game.StartFakeOnlineServices();

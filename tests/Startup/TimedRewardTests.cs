@@ -14,7 +14,7 @@ public sealed class TimedRewardTests : IDisposable
 
     public TimedRewardTests()
     {
-        HeadlessEngine.EnableGameFeatures("DailyChallenge");
+        HeadlessGame.EnableGameFeatures("DailyChallenge");
         _game.Restart(SecondsPerDay);
         _game.GoHome();
         const string EmptyBackpack = "20_5 empty",

@@ -39,7 +39,7 @@ public class PerishableSpawnerTests
     [Fact]
     public void PerishableSpawnerPicksRandomItemsByTheirProbability()
     {
-        using var bench = new HeadlessEngine();
+        using var game = new HeadlessGame();
         // Only this item has a probability above zero.
         Assert.Equal(MakeupLevel2, CreateSpawner().PickRandomItem()!.SetIDLevel);
     }

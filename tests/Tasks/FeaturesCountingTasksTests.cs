@@ -12,7 +12,7 @@ public sealed class FeaturesCountingTasksTests : IDisposable
 
     public FeaturesCountingTasksTests()
     {
-        HeadlessEngine.EnableGameFeatures("Rush", "DailyChallenge", "SeasonPass", "Safe");
+        HeadlessGame.EnableGameFeatures("Rush", "DailyChallenge", "SeasonPass", "Safe");
         _reports = _game.StartAnalyticsReportJournal();
         _game.StartAtLevel(LevelWithAllFeatures, SecondsUntilRush);
         CurrentGame.Season!.SavedSeasonProgress.IsOpenedBefore = true;

@@ -110,7 +110,7 @@ public class TaskCardRewardTests
     private static HeadlessGame StartWithEventsJoined(int playerLevel, int day)
     {
         var game = new HeadlessGame();
-        HeadlessEngine.EnableGameFeatures([.. FeatureList.AllFeatures.Select(feature => feature.Name).Except(["Rating"])]);
+        HeadlessGame.EnableGameFeatures([.. FeatureList.AllFeatures.Select(feature => feature.Name).Except(["Rating"])]);
         game.Start();
         game.CallCheat("SkipToGameplayLevel", $"level={playerLevel}");
         game.SkipIntroductionPopups();

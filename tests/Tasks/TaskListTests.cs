@@ -7,7 +7,7 @@ public sealed class TaskListTests : IDisposable
     private const int XpPerTask = 5,
         XpOfSavedTask = 99;
 
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
     private readonly BoardData _boardData = BoardDataLoader.LoadMainBoard();
     private readonly LevelData _levelData;
     private readonly PlayerSave _playerSave;
@@ -47,7 +47,7 @@ public sealed class TaskListTests : IDisposable
     private static CustomerTask CreateSavedTask(int taskNumber) =>
         new(taskNumber, preCondition: false, levelCondition: 1, [new(HairSetId, 7, 1)], seasonPoint: 0, XpOfSavedTask, coinReward: 99);
 
-    public void Dispose() => _engine.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Theory]
     [InlineData(0, new[] { 1, 2, 3 })]

@@ -168,7 +168,7 @@ public class TaskStateTests
     [Fact]
     public async Task CompactingReplacesConsecutiveCompletedTasksByTheirLastNumber()
     {
-        using var bench = new HeadlessEngine();
+        using var game = new HeadlessGame();
         var state = new SavedTasksEntity(enableSpecialTask: true) { CompletedTasks = [1, 2, 3, 5, 4, 8] };
 
         Assert.True(await state.TryShortenCompletedTaskList());
@@ -185,7 +185,7 @@ public class TaskStateTests
             DefaultRating = 1000,
             OldXpRating = 1200,
             OldTaskRating = 900;
-        using var bench = new HeadlessEngine();
+        using var game = new HeadlessGame();
         var state = new SavedTasksEntity(enableSpecialTask: true)
         {
             CurrentGroupId = OldGroup,

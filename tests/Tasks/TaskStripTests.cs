@@ -434,7 +434,7 @@ public class TaskStripTests
 
     private static int AddRacePointsAndGetTotal(TestRaceEvent race, int coinReward, int pointsBefore = 0)
     {
-        using var bench = new HeadlessEngine();
+        using var game = new HeadlessGame();
         var task = new CustomerTask { CoinReward = coinReward, FeatureExtraTaskInfo = new() };
         task.FeatureExtraTaskInfo.AddPoints(race.ID, pointsBefore);
         ((IEventWithTaskPoints)race).AddMissingPointsToTasks([task]);

@@ -234,9 +234,9 @@ public sealed class FirstLevelsTutorialTests
     {
         const int LastOfFirstSteps = (int)Step.BackToBoard;
         using var game = new TutorialTestGame();
-        HeadlessEngine.SetTutorialsEnabled(false);
+        HeadlessGame.SetTutorialsEnabled(false);
         game.Start().User.Level = 4;
-        HeadlessEngine.SetTutorialsEnabled(true);
+        HeadlessGame.SetTutorialsEnabled(true);
 
         game.RestartOnBoard();
         game.RunFor(2);

@@ -95,7 +95,7 @@ public sealed class TutorialOverlayTests
     public void MailThatCompletesTutorialStepsClosesTheOpenStep()
     {
         using var game = new TutorialTestGame();
-        HeadlessEngine.EnableGameFeatures("Inbox", "Leaderboard");
+        HeadlessGame.EnableGameFeatures("Inbox", "Leaderboard");
         game.StartWithTutorials(playerLevel: 5, Step.Bubble, Step.PopBubble);
         game.PutItem($"{MakeupLevel4} bubbled", 3, 5);
         game.RunUntil(() => game.ActiveStepId == Step.Bubble);

@@ -84,7 +84,7 @@ public sealed class TutorialPaceTests
     private static TutorialTestGame StartWithDueTutorialAndRatingPopup(string interstitialRules)
     {
         var game = new TutorialTestGame(developer: true);
-        HeadlessEngine.EnableGameFeatures("Rating");
+        HeadlessGame.EnableGameFeatures("Rating");
         game.StartWithTutorials(playerLevel: 7, Step.SewingMachineStartsOver);
         AdCheats.SetInterstitialRules(interstitialRules);
         game.Player.BoardTask.TotalCompletedTaskCount = 12;

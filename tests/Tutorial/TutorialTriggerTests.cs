@@ -504,7 +504,7 @@ public sealed class TutorialTriggerTests
     {
         const int TasksBeforeRatingPopup = 60;
         using var game = new TutorialTestGame();
-        HeadlessEngine.EnableGameFeatures("Rating");
+        HeadlessGame.EnableGameFeatures("Rating");
         game.StartWithTutorials(playerLevel: 9, Step.Scissors, Step.UseScissors);
         game.Player.BoardTask.TotalCompletedTaskCount = TasksBeforeRatingPopup;
 

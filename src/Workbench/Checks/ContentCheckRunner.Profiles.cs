@@ -41,15 +41,15 @@ internal static partial class ContentCheckRunner
     /// <summary>Finds values that conflict with other files of the same profile.</summary>
     private static IEnumerable<string> FindConflictingValuesInConfigProfiles()
     {
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
         ContentPacks.ActivateLocalPackFolders(ContentPackWriter.PackFolders);
         foreach (var profile in LocalConfigProfile.ProfileNames)
         foreach (var values in CombineValuesOfAllFeatures(GroupUsedValuesByConfigKey(profile)))
         {
             // The first value with which the conflict appears is reported, so the default values come before those of the profile.
             var defaultValuesFirst = values.OrderBy(value => value.ProfileName == profile).ToList();
-            foreach (var error in FindErrorsWithConfigProfileValues(engine, defaultValuesFirst))
-                yield return $"content/{FindFirstValueThatCausesError(engine, defaultValuesFirst, error).ConfigFilePathWithoutExtension}.json: {error}";
+            foreach (var error in FindErrorsWithConfigProfileValues(game, defaultValuesFirst))
+                yield return $"content/{FindFirstValueThatCausesError(game, defaultValuesFirst, error).ConfigFilePathWithoutExtension}.json: {error}";
         }
     }
 
@@ -87,23 +87,23 @@ internal static partial class ContentCheckRunner
         return rules.Count == 0 || rules.Exists(rule => rule is { Condition: null, Coverage: >= 1 });
     }
 
-    private static ConfigProfileValue FindFirstValueThatCausesError(HeadlessEngine engine, List<ConfigProfileValue> values, string error)
+    private static ConfigProfileValue FindFirstValueThatCausesError(HeadlessGame game, List<ConfigProfileValue> values, string error)
     {
         var count = Enumerable
             .Range(1, values.Count)
-            .First(count => FindErrorsWithConfigProfileValues(engine, values[..count]).Contains(error));
+            .First(count => FindErrorsWithConfigProfileValues(game, values[..count]).Contains(error));
         return values[count - 1];
     }
 
-    private static List<string> FindErrorsWithConfigProfileValues(HeadlessEngine engine, List<ConfigProfileValue> values)
+    private static List<string> FindErrorsWithConfigProfileValues(HeadlessGame game, List<ConfigProfileValue> values)
     {
         var features = new Dictionary<string, RemoteConfigDefinition>(RemoteFeatureList.DefaultConfigDefinitions);
         foreach (var value in values)
             features[value.RemoteFeature.Key] = new() { DefaultValue = value.Json };
-        engine.LogMessages.Clear();
+        game.LogMessages.Clear();
         RestartRemoteConfigEngine(features);
         const string MalformedMark = " is malformed: ";
-        var malformedConfigs = engine.LogMessages.Where(line => line.Contains(MalformedMark)).Select(line => line.Split(MalformedMark)[1]);
+        var malformedConfigs = game.LogMessages.Where(line => line.Contains(MalformedMark)).Select(line => line.Split(MalformedMark)[1]);
         var checks = DevCommandLine.GetMethodsWithAttribute<ContentCheckAttribute>().Where(check => check.Mark.RunsForEachConfigProfile);
         return [.. malformedConfigs, .. checks.SelectMany(check => FindErrorsIncludingExceptions(check.Method))];
     }

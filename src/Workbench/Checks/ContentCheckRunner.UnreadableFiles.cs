@@ -25,7 +25,7 @@ internal static partial class ContentCheckRunner
 
     public static List<string> FindFileErrors()
     {
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
         var duplicateFiles = ContentPackWriter.FindFilesInSeveralPacks(ContentPackWriter.PackFolders).ToList();
         if (duplicateFiles.Count > 0)
             return duplicateFiles;

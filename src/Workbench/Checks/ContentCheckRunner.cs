@@ -89,7 +89,7 @@ internal static partial class ContentCheckRunner
 
     private static List<string> Run(MethodInfo check, IEnumerable<string> packs)
     {
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
         ContentPacks.ActivateLocalPackFolders(packs);
         return FindErrorsIncludingExceptions(check);
     }

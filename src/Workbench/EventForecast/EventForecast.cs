@@ -152,7 +152,7 @@ internal sealed class EventForecast : IDisposable
             ExpectedErrorText = AnyError,
             LocalContentPackFolders = ContentPackWriter.PackFolders,
         };
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.SetPaymentStoreEnabled(true);
         AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         AppSettings.SettingOverridesByName[nameof(BuildConfig.AddressableCdnHost)] = "";
         AppSettings.SettingOverridesByName[ConfigProfileSettingName] = _configProfileName;

@@ -16,7 +16,7 @@ internal static class ArtContactSheet
     )]
     public static int Run(CommandArguments arguments)
     {
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
         ContentPacks.ActivateLocalPackFolders(ContentPackWriter.PackFolders);
         var rows = arguments.PositionalArguments.SelectMany(pattern => FindPictureNames(pattern).Chunk(MaxPicturesInRow)).ToList();
         var columns = rows.Max(row => row.Length);

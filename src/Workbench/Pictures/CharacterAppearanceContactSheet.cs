@@ -15,7 +15,7 @@ internal static class CharacterAppearanceContactSheet
     )]
     public static int Run(CommandArguments arguments)
     {
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
         var data = MakeoverDataBuilder.Load().CreateMakeoverData(MakeoverTaskPlan.Load());
         var appearances = arguments.PositionalArguments.Select(int.Parse).SelectMany(level => GetAppearances(data, level)).ToList();
         var columns = Math.Min(appearances.Count, MaxColumns);

@@ -50,7 +50,7 @@ internal static class DrawingCacheBuilder
     private static IEnumerable<string> GetRelativeSubfolders(string root) =>
         Directory.EnumerateDirectories(root, "*", SearchOption.AllDirectories).Select(folder => Path.GetRelativePath(root, folder));
 
-    private static void RunGameAndDraw(HeadlessEngine game, int seconds)
+    private static void RunGameAndDraw(HeadlessGame game, int seconds)
     {
         for (var i = 0; i < 4 * seconds; i++)
         {

@@ -35,7 +35,7 @@ internal sealed class SimilarItemFinder
     )]
     public static int Run(CommandArguments arguments)
     {
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
         ContentPacks.ActivateLocalPackFolders(ContentPackWriter.PackFolders);
         List<ItemPair> pairs = [];
         foreach (var items in ItemsOfEachBoard)

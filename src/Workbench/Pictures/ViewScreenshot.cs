@@ -15,7 +15,7 @@ internal static class ViewScreenshot
     )]
     public static int Run(CommandArguments arguments)
     {
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
         ContentPacks.ActivateLocalPackFolders(ContentPackWriter.PackFolders);
         var view = arguments.PositionalArguments[0];
         if (!ViewFactory.Exists(view))
@@ -26,7 +26,7 @@ internal static class ViewScreenshot
 
         var screen = CreateScreen();
         ShowView(view, parent: arguments.HasOption("--world") ? null : screen, runsViewCode: arguments.HasOption("--awake"));
-        engine.RunFor(arguments.GetOptionNumber("--after", 0.4f));
+        game.RunFor(arguments.GetOptionNumber("--after", 0.4f));
         Console.WriteLine(
             HeadlessEngine.SaveScreenshot(
                 arguments.FindOptionValue("-o") ?? $"shots/{view}.png",

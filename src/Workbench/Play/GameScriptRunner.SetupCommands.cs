@@ -48,7 +48,7 @@ public sealed partial class GameScriptRunner
                 SetServiceState(game.StartFakeOnlineServices(), name, Enum.Parse<FakeOnlineServiceState>(mood, ignoreCase: true));
                 break;
             case ["lessons"]:
-                HeadlessEngine.SetTutorialsEnabled(true);
+                HeadlessGame.SetTutorialsEnabled(true);
                 break;
             case ["follow", var step]:
                 new TutorialAutoPlayer(game).PlayUntilStep(int.Parse(step));

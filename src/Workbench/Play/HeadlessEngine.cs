@@ -4,8 +4,8 @@ namespace Workbench;
 public sealed class HeadlessGameException(string message) : Exception(message);
 
 /// <summary>
-/// Runs the engine without a window and with a simulated clock, in an empty scene with its own data folder and reset static fields. After a
-/// logged error, the next frame throws.
+/// Runs the engine without a window and with a simulated clock, in an empty scene with its own data folder. After a logged error, the next
+/// frame throws.
 /// </summary>
 public partial class HeadlessEngine : IDisposable
 {
@@ -14,7 +14,7 @@ public partial class HeadlessEngine : IDisposable
     private readonly bool _isDataFolderTemporary;
     private int _randomSeed;
 
-    public HeadlessEngine(string? dataFolder = null, int seed = 1, bool isDeveloper = false, bool hasTutorials = false)
+    public HeadlessEngine(string? dataFolder = null, int seed = 1, bool isDeveloper = false)
     {
         _isDataFolderTemporary = dataFolder is null;
         _randomSeed = seed;
@@ -31,16 +31,10 @@ public partial class HeadlessEngine : IDisposable
         Device.SystemNotificationSender = null;
         PlayerDataFiles.IsFileLockSimulated = null;
         AppSettings.SettingOverridesByName.Clear();
-        SetTutorialsEnabled(hasTutorials);
-        SetPaymentStoreEnabled(isDeveloper);
-        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = DefaultEnabledFeatureNames;
-        RegisterViewClasses();
+        ViewFactory.RegisterClassesForViews(typeof(EventBus).Assembly);
         Log.LogWriter = OnMessageLogged;
         SimulateProcessRestart();
     }
-
-    /// <summary>The features that are enabled in every new instance; empty for all.</summary>
-    public static string DefaultEnabledFeatureNames { get; set; } = "";
 
     public string DataFolder { get; }
     public bool IsDeveloperMode { get; }
@@ -75,19 +69,6 @@ public partial class HeadlessEngine : IDisposable
     public bool SplitsLongFramesIntoNormalOnes { get; set; }
 
     public Action? FrameCompleted { get; set; }
-
-    /// <summary>Takes effect at the next start. Without tutorials, the player counts as experienced.</summary>
-    public static void SetTutorialsEnabled(bool isEnabled) => Tutorials.AreEnabled = isEnabled;
-
-    /// <summary>Takes effect at the next start. Without a payment store, no offers open automatically.</summary>
-    public static void SetPaymentStoreEnabled(bool isEnabled) =>
-        AppSettings.SettingOverridesByName[LocalPaymentStore.PaymentStoreSettingName] = isEnabled ? "demo" : "none";
-
-    /// <summary>Enables these features in addition to the default ones, from the next start on.</summary>
-    public static void EnableGameFeatures(params string[] features) =>
-        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] += string.Concat(
-            features.Select(feature => " " + feature)
-        );
 
     /// <summary>The total length of all frames. Unlike the game's own time, it does not start at 0 after a restart.</summary>
     public double PlayedSeconds { get; private set; }
@@ -147,14 +128,6 @@ public partial class HeadlessEngine : IDisposable
         return WriteFile(file, Renderer.CaptureImage(node, node.WorldRect, (int)size.X, (int)size.Y).ToPng());
     }
 
-    /// <summary>Lets views use the component classes of the game and the workbench.</summary>
-    public static void RegisterViewClasses()
-    {
-        foreach (var assembly in GameBoot.GameAssemblies)
-            ViewFactory.RegisterClassesForViews(assembly);
-        ViewFactory.RegisterClassesForViews(typeof(HeadlessEngine).Assembly);
-    }
-
     public static string WriteFile(string file, byte[] bytes)
     {
         Directory.CreateDirectory(Path.GetDirectoryName(Path.GetFullPath(file))!);
@@ -167,7 +140,7 @@ public partial class HeadlessEngine : IDisposable
     {
         App.CloseWithoutSaving();
         Http.RemoveLocalServers();
-        StaticFieldReset.Reset();
+        ForgetPreviousProcess();
         App.Start(new AppStartOptions(DataFolder, IsDeveloperMode, UsesVirtualTime: true, _randomSeed++));
         App.RestartCallback = RestartInSameProcess;
         BackgroundJobs.RunsJobsOnCallingThread = !RunsJobsOnOtherThreads;
@@ -184,17 +157,17 @@ public partial class HeadlessEngine : IDisposable
         GC.SuppressFinalize(this);
     }
 
+    /// <summary>Resets what a new process would not know. The previous game is already closed.</summary>
+    protected virtual void ForgetPreviousProcess() { }
+
     /// <summary>Called when a new process has started, before any code of the game runs.</summary>
     protected virtual void OnGameStarting() { }
 
-    /// <summary>
-    /// Restarts the game in the same process, as after hours of absence. Static fields keep their values, as in the real game.
-    /// </summary>
+    /// <summary>Restarts in the same process, as after hours of absence.</summary>
     protected virtual void RestartInSameProcess()
     {
         Rng.SetSeed(_randomSeed++);
         BackgroundJobs.RunsJobsOnCallingThread = !RunsJobsOnOtherThreads;
         OnGameStarting();
-        GameBoot.RestartGame();
     }
 }

@@ -14,6 +14,7 @@ public partial class HeadlessGame
     protected override void RestartInSameProcess()
     {
         base.RestartInSameProcess();
+        GameBoot.RestartGame();
         RecordSoundsAfterRestart().FireAndForget();
     }
 

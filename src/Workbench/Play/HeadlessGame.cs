@@ -1,9 +1,20 @@
 namespace Workbench;
 
 /// <summary>Runs the real game without a window and with a simulated clock.</summary>
-public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool isDeveloper = false, bool hasTutorials = false)
-    : HeadlessEngine(dataFolder, seed, isDeveloper, hasTutorials)
+public partial class HeadlessGame : HeadlessEngine
 {
+    public HeadlessGame(string? dataFolder = null, int seed = 1, bool isDeveloper = false, bool hasTutorials = false)
+        : base(dataFolder, seed, isDeveloper)
+    {
+        SetTutorialsEnabled(hasTutorials);
+        SetPaymentStoreEnabled(isDeveloper);
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = DefaultEnabledFeatureNames;
+        RegisterViewClasses();
+    }
+
+    /// <summary>The features that are enabled in every new instance; empty for all.</summary>
+    public static string DefaultEnabledFeatureNames { get; set; } = "";
+
     public GameRoot GameRoot => GameRoot.Instance!;
     public UserEntity User => GameRoot.PlayerSave.User;
     public BoardController Board => BoardSceneController.Instance!.BoardController!;
@@ -20,6 +31,27 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
 
     /// <summary>Folders of packs that the game uses as if it had downloaded them.</summary>
     public IReadOnlyCollection<string> LocalContentPackFolders { get; set; } = [];
+
+    /// <summary>Takes effect at the next start. Without tutorials, the player counts as experienced.</summary>
+    public static void SetTutorialsEnabled(bool isEnabled) => Tutorials.AreEnabled = isEnabled;
+
+    /// <summary>Takes effect at the next start. Without a payment store, no offers open automatically.</summary>
+    public static void SetPaymentStoreEnabled(bool isEnabled) =>
+        AppSettings.SettingOverridesByName[LocalPaymentStore.PaymentStoreSettingName] = isEnabled ? "demo" : "none";
+
+    /// <summary>Enables these features in addition to the default ones, from the next start on.</summary>
+    public static void EnableGameFeatures(params string[] features) =>
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] += string.Concat(
+            features.Select(feature => " " + feature)
+        );
+
+    /// <summary>Lets views use the component classes of the game and the workbench.</summary>
+    public static void RegisterViewClasses()
+    {
+        foreach (var assembly in GameBoot.GameAssemblies)
+            ViewFactory.RegisterClassesForViews(assembly);
+        ViewFactory.RegisterClassesForViews(typeof(HeadlessGame).Assembly);
+    }
 
     /// <summary>Starts the game and runs it until a screen accepts input.</summary>
     public HeadlessGame Start()
@@ -135,4 +167,6 @@ public partial class HeadlessGame(string? dataFolder = null, int seed = 1, bool 
             throw new HeadlessGameException($"There is no movable item {target} on the board");
         return Camera.WorldToScreen(item.Node.WorldPosition);
     }
+
+    protected override void ForgetPreviousProcess() => StaticFieldReset.Reset();
 }

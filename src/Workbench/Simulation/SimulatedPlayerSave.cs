@@ -65,7 +65,7 @@ public sealed record SimulatedPlayerSave(
     public HeadlessGame StartGameWithSave(Action<HeadlessGame>? prepare = null)
     {
         var game = new HeadlessGame();
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.SetPaymentStoreEnabled(true);
         AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
         Device.VirtualUtcNow = Clock.AddSeconds(1);
         foreach (var (key, value) in Store)

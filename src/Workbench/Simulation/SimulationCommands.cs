@@ -24,7 +24,7 @@ internal static class SimulationCommands
             isDeveloper: arguments.HasOption("--developer"),
             hasTutorials: !arguments.HasOption("--no-lessons")
         );
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.SetPaymentStoreEnabled(true);
         if (arguments.HasOption("--reports"))
             game.StartAnalyticsReportJournal();
         game.Start();
@@ -74,7 +74,7 @@ internal static class SimulationCommands
             (int)arguments.GetOptionNumber("--seed", 1),
             hasTutorials: true
         );
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.SetPaymentStoreEnabled(true);
         if (arguments.FindOptionValue("--from") is { } date)
             Device.VirtualUtcNow = DateTime.SpecifyKind(
                 DateTime.Parse(date, System.Globalization.CultureInfo.InvariantCulture),
@@ -138,7 +138,7 @@ internal static class SimulationCommands
     {
         var seed = (int)arguments.GetOptionNumber("--seed", 1);
         using var game = new HeadlessGame(seed: seed);
-        HeadlessEngine.SetPaymentStoreEnabled(true);
+        HeadlessGame.SetPaymentStoreEnabled(true);
         game.Start();
         game.CallCheat(nameof(PlayerCheats.Equip), $"Level={arguments.GetOptionNumber("--level", 16)}", "Boosters=9");
         var player = new RandomInputPlayer(game, seed);

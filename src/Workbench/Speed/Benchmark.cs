@@ -85,7 +85,7 @@ internal sealed partial class Benchmark(GameWindow window)
 
     private void StartGame()
     {
-        HeadlessEngine.SetTutorialsEnabled(false);
+        HeadlessGame.SetTutorialsEnabled(false);
         GameBoot.StartGame();
         Sprite.PreloadInBackground("ui", "items");
         RunFrame();
