@@ -190,7 +190,7 @@ public sealed class DebugPanelTests : IDisposable
         _game.Dispose();
         _game = new HeadlessGame(isDeveloper: isDeveloper).StartAtBeginningOfLevel(LevelWithSalesAndGeneratedTasks);
         Assert.Equal(isDeveloper, HotSalesTesterLog.Instance.GetLogEntries().Count > 0);
-        Assert.Equal(isDeveloper, TaskGenerationRecorder.RecordsByTaskNumber.Count > 0);
+        Assert.Equal(isDeveloper, TaskDebugRecorder.RecordsByTaskNumber.Count > 0);
     }
 
     private void PressDebugOption(string option)

@@ -204,7 +204,7 @@ public sealed partial class FeatureScenarioTests
         game.User.ChangeCoins(30);
         game.CallCheat("PassRaceIntervals", "count=2");
         var scenario = new FeatureScenario(game).PerformActionAndRecord("open", () =>
-            DebugPanelController.OpenTesterPopup(FeatureIDs.PoolRace)
+            DebugPanelController.OpenFeatureStatePopup(FeatureIDs.PoolRace)
         );
         const string RacerFilterOfFirstPage = "Memory/RacerFilterText";
         string[] otherPages = ["Profile", "Coins", "Record", "Utils"];

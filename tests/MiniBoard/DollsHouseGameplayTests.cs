@@ -1062,7 +1062,7 @@ public class DollsHouseGameplayTests
 
     private static void PublishConfigWithoutLastRoom(DollsHouseTestGame game)
     {
-        var house = RemoteFeatureList.AllFeatures.OfType<RemoteFeature<MiniBoardProgressionConfig>>().Single();
+        var house = AllRemoteFeatures.List.OfType<RemoteFeature<MiniBoardProgressionConfig>>().Single();
         var config = InMemorySaveCopier.CreateCopy(house.Value);
         config.MiniBoardProgression.InitialBoardDataList.RemoveAt(LastRoomNumber - 1);
         // Each room has a target level. Without the lowest one, the new last room still needs the highest.

@@ -247,8 +247,8 @@ public sealed class BalanceConfigTests : IDisposable
         };
         player.User.LevelXP = player.User.TotalXP = xp;
 
-        new PlayerProgressMigration(player, balance).AdaptToChangedLevelAndTaskTables(advanceToEndOfTask);
-        new PlayerProgressMigration(player, balance).AdaptToChangedLevelAndTaskTables(advanceToEndOfTask);
+        new LevelAndTaskTableMigration(player, balance).AdaptToChangedLevelAndTaskTables(advanceToEndOfTask);
+        new LevelAndTaskTableMigration(player, balance).AdaptToChangedLevelAndTaskTables(advanceToEndOfTask);
 
         Assert.Equal(expectedLevel, player.User.Level);
         Assert.Equal(expectedXp, player.User.LevelXP);

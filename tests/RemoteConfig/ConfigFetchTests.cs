@@ -196,11 +196,11 @@ public sealed class ConfigFetchTests : IDisposable
     public void EveryFeatureIsReadFromTheServiceTheCacheOrTheBuiltInValues()
     {
         RestartAndLoadConfig(RespondAsUnreachableServer);
-        foreach (var feature in RemoteFeatureList.AllFeatures)
+        foreach (var feature in AllRemoteFeatures.List)
             AssertActiveConfigValue(feature.Key, feature.BuiltInValue, JToken.FromObject(feature.BuiltInValue));
 
-        var publishedFeatures = RemoteFeatureList
-            .AllFeatures.Select(feature => (feature.Key, feature.BuiltInValue, Value: CopyConfigWithChangedValues(feature.BuiltInValue)))
+        var publishedFeatures = AllRemoteFeatures
+            .List.Select(feature => (feature.Key, feature.BuiltInValue, Value: CopyConfigWithChangedValues(feature.BuiltInValue)))
             .ToList();
         publishedFeatures.ForEach(feature => _environment.PublishConfigValue(feature.Key, feature.Value));
         RestartAndLoadConfig();

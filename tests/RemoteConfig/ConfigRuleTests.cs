@@ -318,7 +318,7 @@ public sealed class ConfigRuleTests : IDisposable
 
     /// <summary>
     /// The rule of the dependent feature applies only to players in the experiment of the earlier feature. Features are activated in the
-    /// order of <see cref="RemoteFeatureList.AllFeatures"/>.
+    /// order of <see cref="AllRemoteFeatures.List"/>.
     /// </summary>
     [Theory]
     [InlineData("air_race_config", "energy_multiplier")]

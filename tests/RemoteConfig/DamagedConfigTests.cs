@@ -29,7 +29,7 @@ public sealed class DamagedConfigTests : IDisposable
         void PublishDamagedConfigsOfAllFeatures()
         {
             var features = new JObject(
-                RemoteFeatureList.AllFeatures.Select(feature => new JProperty(
+                AllRemoteFeatures.List.Select(feature => new JProperty(
                     feature.Key,
                     new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = CreateDamagedConfig(feature.BuiltInValue, damage) }) }
                 ))

@@ -73,7 +73,7 @@ public sealed class IncompleteConfigTests : IDisposable
     {
         _remoteConfig.PublishConfigValue(ConfigKeys.FeatureKeyPrefix + configName, JObject.Parse(publishedJson));
         _remoteConfig.RestartAndMeasureConfigLoadSeconds();
-        return new(RemoteFeatureList.AllFeatures.First(config => config.Key == ConfigKeys.FeatureKeyPrefix + configName));
+        return new(AllRemoteFeatures.List.First(config => config.Key == ConfigKeys.FeatureKeyPrefix + configName));
     }
 
     private sealed class PublishedConfig(dynamic feature)
@@ -106,7 +106,7 @@ public sealed class IncompleteConfigTests : IDisposable
     [InlineData("balance_calendar_config", "ChestConfigList[1].ChestData.ProbabilityTierList[7]")]
     public void AConfigWithoutARequiredPartIsRejectedAndLogged(string name, string missing)
     {
-        var feature = RemoteFeatureList.AllFeatures.First(feature => feature.Key == ConfigKeys.FeatureKeyPrefix + name);
+        var feature = AllRemoteFeatures.List.First(feature => feature.Key == ConfigKeys.FeatureKeyPrefix + name);
         _remoteConfig.PublishConfigValue(feature.Key, CopyBuiltInConfigWithoutMissingPart());
         _remoteConfig.RestartAndMeasureConfigLoadSeconds();
 

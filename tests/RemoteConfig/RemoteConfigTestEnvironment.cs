@@ -34,7 +34,7 @@ public sealed class RemoteConfigTestEnvironment : IDisposable
         Engine.SimulateProcessRestart();
         if (getConfigServiceResponse is not null)
             Http.AddLocalServer(LocalConfigService.ServiceUrl, getConfigServiceResponse);
-        new Node("Splash").AddComponent<RemoteConfigStarter>();
+        new Node("Splash").AddComponent<ConfigClientStarter>();
         var answers = 0;
         ConfigClient.FetchChangedConfigDefinitions(_ => answers++);
         Engine.RunUntil(() => answers > 0 && RemoteConfigEngine.GetInstance()!.IsConfigCacheLoaded());

@@ -47,7 +47,7 @@ public sealed class SharedConfigTests : IDisposable
         _game.StartAtLevel(30);
         Assert.NotNull(DailyChallengeManager.Current?.CurrentDayHandler);
         Assert.NotNull(CardAlbumManager.Current?.CurrentAlbum);
-        var changedConfigs = RemoteFeatureList.AllFeatures.Where(HasChanged).Select(config => config.Key);
+        var changedConfigs = AllRemoteFeatures.List.Where(HasChanged).Select(config => config.Key);
         Assert.Empty(changedConfigs);
     }
 

@@ -27,7 +27,7 @@ public sealed partial class RewardSourceTests
     /// <summary>The pictures of these rewards are visible only while they rise out of the hat.</summary>
     private RewardSource CreateHatTrickHatRewardSource(HatTrickHandler hatTrick)
     {
-        var config = RemoteFeatureList.AllFeatures.OfType<RemoteFeature<HatTrickConfig>>().Single().Value.ExtraConfig;
+        var config = AllRemoteFeatures.List.OfType<RemoteFeature<HatTrickConfig>>().Single().Value.ExtraConfig;
         config.RewardProbabilityConfigList = [new() { Level = 1, RewardProbabilities = [new() { TapNumber = 1, SideReward = 1 }, new()] }];
         List<RewardEntry> seen = [];
         return new(

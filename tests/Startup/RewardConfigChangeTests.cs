@@ -110,7 +110,7 @@ public sealed class RewardConfigChangeTests : IDisposable
             "board week" => RemoteFeatures.BoardWeeks,
             "player level" => RemoteFeatures.LevelRewards,
             "safe" => GemSafeFeature.RemoteConfig,
-            _ => RemoteFeatureList.AllFeatures.OfType<RemoteFeature<HatTrickConfig>>().Single(),
+            _ => AllRemoteFeatures.List.OfType<RemoteFeature<HatTrickConfig>>().Single(),
         };
         var config = (JObject)(LocalConfigProfile.FindFeatureOverride(remoteFeature.Key) ?? remoteFeature.BuiltInJson).DeepClone();
         foreach (

@@ -199,7 +199,7 @@ public sealed class ServiceFailureTests : IDisposable
             key => key,
             key =>
                 LocalConfigService.Profile.ConfigDefinitionsByKey.GetValueOrDefault(key).Record?.SelectToken("Rules[0].Force")
-                ?? RemoteFeatureList.AllFeatures.First(feature => feature.Key == key).BuiltInJson
+                ?? AllRemoteFeatures.List.First(feature => feature.Key == key).BuiltInJson
         );
         foreach (var key in keys)
             _services.PublishRemoteFeature(key, value);

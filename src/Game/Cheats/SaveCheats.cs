@@ -32,7 +32,7 @@ public static class SaveCheats
     internal static void ReplacePlayerSave(PlayerSave save)
     {
         // An incomplete save must be refused before anything is deleted.
-        if (!SaveRepair.HasAllRequiredSaveParts(save))
+        if (!DamagedSaveRepair.HasAllRequiredSaveParts(save))
             throw new CheatRefusedException("failed to save dp board: the save is incomplete");
         DeleteAccountAndReplaceSave(save).FireAndForget();
     }

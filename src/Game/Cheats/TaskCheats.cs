@@ -84,7 +84,7 @@ public static class TaskCheats
     public static void LogTaskNotebook() => LogManager.LogDebugPanelMessage(TaskDebugReport.GetLastGenerationSummary());
 
     [Cheat("Deletes the log of how the open tasks were generated")]
-    public static void ClearTaskNotebook() => TaskGenerationRecorder.ClearRecords();
+    public static void ClearTaskNotebook() => TaskDebugRecorder.ClearRecords();
 
     [Cheat("Logs which item the task support chest would give now, and its earlier calculations since the start of the program")]
     public static void LogSupportChest()

@@ -15,7 +15,7 @@ public sealed partial class DebugOptions
     public void RemoveEntity() => RunCheatAndRestartApp(ShopCheats.ForgetHotSales);
 
     [Option(HotSalesGroup)]
-    public void OpenHotSalesTestPopup() => DebugPanelController.OpenTesterPopup(FeatureIDs.HotSales);
+    public void OpenHotSalesTestPopup() => DebugPanelController.OpenFeatureStatePopup(FeatureIDs.HotSales);
 
     [Option(HotSalesGroup)]
     public void SpawnHotSalesItems() => ShopCheats.SpawnHotSalesItems();

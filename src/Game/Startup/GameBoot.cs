@@ -13,7 +13,7 @@ public static class GameBoot
     /// The functions that read the files in a content pack, by folder. Packs can't contain views, settings or balance values.
     /// </summary>
     public static IReadOnlyDictionary<string, Action<string, string>> ContentPackFileReadersByFolder =>
-        ContentPackValidator.FileValidatorsByFolder;
+        PackFileFormats.FileValidatorsByFolder;
 
     /// <summary>
     /// Locks the data folder until the returned object is disposed, because two running games would overwrite each other's saves. If the
@@ -104,7 +104,7 @@ public static class GameBoot
         try
         {
             _ = BalanceLoader.BuiltInBalanceLoadTask;
-            _ = RemoteFeatureList.DefaultConfigDefinitions;
+            _ = AllRemoteFeatures.DefaultConfigDefinitions;
             BoardDataLoader.LoadMainBoard();
             _ = LocalConfigService.Profile;
         }

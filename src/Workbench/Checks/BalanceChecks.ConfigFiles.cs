@@ -85,7 +85,7 @@ internal static partial class BalanceChecks
                 ["default_meta_task_config"] = typeof(MakeoverTaskPlan),
                 ["default_boardtask_config"] = typeof(BoardTasksConfig),
             };
-            foreach (var marker in RemoteFeatureList.AllFeatures.Select(feature => feature.BuiltInValue).OfType<IRemoteConfig>())
+            foreach (var marker in AllRemoteFeatures.List.Select(feature => feature.BuiltInValue).OfType<IRemoteConfig>())
                 types[marker.BuiltInConfigName] = marker.GetType();
             foreach (var (name, type) in types)
             {
@@ -96,8 +96,7 @@ internal static partial class BalanceChecks
     }
 
     /// <summary>The forced value of each feature in each profile, and all values of experiments.</summary>
-    public static IEnumerable<ConfigProfileValue> AllConfigProfileValues =>
-        RemoteFeatureList.AllFeatures.SelectMany(GetConfigProfileValues);
+    public static IEnumerable<ConfigProfileValue> AllConfigProfileValues => AllRemoteFeatures.List.SelectMany(GetConfigProfileValues);
 
     public static IEnumerable<ConfigProfileValue> GetConfigProfileValues(RemoteFeature feature) =>
         from profile in LocalConfigProfile.ProfileNames
@@ -142,7 +141,7 @@ internal static partial class BalanceChecks
             if (key.StartsWith("sdk_", StringComparison.Ordinal))
                 continue;
             var rules = Assets.ReadJson<RemoteConfigDefinition>(file).Rules;
-            if (!RemoteFeatureList.AllFeatures.Any(feature => feature.Key == key))
+            if (!AllRemoteFeatures.List.Any(feature => feature.Key == key))
                 yield return $"content/{file}: the game has no feature with this name, so it ignores the file";
             else if (rules.Count == 0)
                 yield return $"content/{file}: the file has no effect: add a rule with a \"Force\" value to \"Rules\"";

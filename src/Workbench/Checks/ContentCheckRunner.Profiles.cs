@@ -16,7 +16,7 @@ internal static partial class ContentCheckRunner
         Predicate<ConfigProfileValue>? filter = null
     ) =>
         from delivery in BalanceChecks.GetConfigProfileValues(
-            RemoteFeatureList.AllFeatures.First(feature => feature.Key == ConfigKeys.FeatureKeyPrefix + configKeyWithoutPrefix)
+            AllRemoteFeatures.List.First(feature => feature.Key == ConfigKeys.FeatureKeyPrefix + configKeyWithoutPrefix)
         )
         where filter?.Invoke(delivery) != false
         from fault in FindErrorsIncludingExceptions(delivery.RemoteFeature, delivery.Json, findErrors)
@@ -97,7 +97,7 @@ internal static partial class ContentCheckRunner
 
     private static List<string> FindErrorsWithConfigProfileValues(HeadlessGame game, List<ConfigProfileValue> values)
     {
-        var features = new Dictionary<string, RemoteConfigDefinition>(RemoteFeatureList.DefaultConfigDefinitions);
+        var features = new Dictionary<string, RemoteConfigDefinition>(AllRemoteFeatures.DefaultConfigDefinitions);
         foreach (var value in values)
             features[value.RemoteFeature.Key] = new() { DefaultValue = value.Json };
         game.LogMessages.Clear();

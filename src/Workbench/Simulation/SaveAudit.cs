@@ -59,7 +59,7 @@ internal sealed class SaveAudit(HeadlessGame game)
                 $"The save changes when it is written and read again, near the end of this text: {GetTextAroundFirstDifference(json, newJson)}"
             );
         // If the written save needed a repair, the next start would load an older copy.
-        var wasSaveFaultless = new SaveRepair(CurrentGame.MainBoardData).RepairSave(readEntity);
+        var wasSaveFaultless = new DamagedSaveRepair(CurrentGame.MainBoardData).RepairSave(readEntity);
         if (!wasSaveFaultless)
             throw new HeadlessGameException($"The game wrote a save that the next start must repair: {game.LogMessages[^1]}");
     }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Starts the main board: repairs the player's save, builds the board from it, and then starts what needs the board.</summary>
+/// <summary>Starts the main board: updates an old save, builds the board from it, and then starts what needs the board.</summary>
 public sealed class MainBoardStarter(BoardSession session, BoardLoader boardLoader)
 {
     /// <summary>If loading fails, restarts the app with an older save or shows the support dialog.</summary>
@@ -11,7 +11,7 @@ public sealed class MainBoardStarter(BoardSession session, BoardLoader boardLoad
             ReportBoardLoadingStep(StartupStepState.Start);
             UseNewItemImagesForFirstSpecialTask();
             session.BoardData.MakeoverData.SetTaskTable(CurrentGame.Balance.MakeoverTasksConfig.MainMetaTaskData);
-            RepairSaveAndLoadTasks();
+            MigrateSaveAndLoadTasks();
             await boardLoader.BuildBoard();
             InitializeCurrencyCountersAndEnergy();
             boardLoader.OpenBoard();
@@ -30,12 +30,12 @@ public sealed class MainBoardStarter(BoardSession session, BoardLoader boardLoad
         }
     }
 
-    private void RepairSaveAndLoadTasks()
+    private void MigrateSaveAndLoadTasks()
     {
-        var repair = new PlayerProgressRepair(session.PlayerSave, session.BoardData, session.LevelTable);
-        repair.RepairSave(CurrentGame.ItemChains);
+        var migration = new OldSaveMigration(session.PlayerSave, session.BoardData, session.LevelTable);
+        migration.MigrateSave(CurrentGame.ItemChains);
         session.LoadTasks();
-        repair
+        migration
             .CompleteMakeoverTasksOfFinishedCharacter(MakeoverRewardHandler.GrantRewardsOfUnreachableTasks)
             ?.ShowWhenPlayerIsIdle(new())
             .FireAndForget();

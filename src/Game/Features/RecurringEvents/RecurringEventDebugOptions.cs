@@ -50,10 +50,10 @@ public sealed partial class DebugOptions
     }
 
     [Option(RecurringEventMenuGroup)]
-    public void LoadTestPopup() => DebugPanelController.Instance!.AddOptionToOpenTesterPopup(RecurringEventID);
+    public void LoadTestPopup() => DebugPanelController.Instance!.AddOptionToOpenFeatureStatePopup(RecurringEventID);
 
     [Option(RecurringEventMenuGroup)]
-    public void RemoveTestPopup() => DebugPanelController.Instance!.RemoveOptionToOpenTesterPopup(RecurringEventID);
+    public void RemoveTestPopup() => DebugPanelController.Instance!.RemoveOptionToOpenFeatureStatePopup(RecurringEventID);
 
     [Option(RecurringEventMenuGroup)]
     public void FinishRecurringEventSetEndTimeNow() => RecurringEventCheats.SetEventTime(RecurringEventID, EventPhase.End);

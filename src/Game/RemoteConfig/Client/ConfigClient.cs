@@ -44,7 +44,7 @@ public static partial class ConfigClient
             ConfigValueSourceChangedCallback = OnFeatureValueSourceChanged,
             FillMissingValues = RemoteValueReader.FillMissingConfigValues,
             ThrowIfValueIsInvalid = RemoteValueReader.ValidateRemoteValue,
-            DefaultConfigDefinitions = RemoteFeatureList.DefaultConfigDefinitions,
+            DefaultConfigDefinitions = AllRemoteFeatures.DefaultConfigDefinitions,
         };
 
     private static int GetRequestTimeoutMs()

@@ -57,7 +57,7 @@ public static class RemoteConfigActivation
         if (CurrentGame.Player is not { } player)
             return;
         var advanceToEndOfTask = RemoteFeatures.BoardTasks.Value.ApplyRollout;
-        new PlayerProgressMigration(player, balanceConfig.BalanceValues).AdaptToChangedLevelAndTaskTables(advanceToEndOfTask);
+        new LevelAndTaskTableMigration(player, balanceConfig.BalanceValues).AdaptToChangedLevelAndTaskTables(advanceToEndOfTask);
     }
 
     /// <summary>Returns the player's assignment hash, from 0 to 1, in every experiment namespace that a rule uses.</summary>

@@ -13,7 +13,7 @@ public static class RemoteValueReader
     /// <exception cref="JsonException">The value cannot be read or is incomplete. The last valid value then stays active.</exception>
     public static void ValidateRemoteValue(string featureKey, JToken? remoteValue)
     {
-        if (RemoteFeatureList.FindFeature(featureKey)?.ReadValue(remoteValue) is IRemoteConfig { HasAllRequiredValues: false })
+        if (AllRemoteFeatures.FindFeature(featureKey)?.ReadValue(remoteValue) is IRemoteConfig { HasAllRequiredValues: false })
             throw new JsonException("it is incomplete");
     }
 
@@ -24,12 +24,12 @@ public static class RemoteValueReader
     /// </summary>
     public static JToken FillMissingConfigValues(string featureKey, JToken remoteValue)
     {
-        if (remoteValue is not JObject config || RemoteFeatureList.FindFeature(featureKey) is not { } feature)
+        if (remoteValue is not JObject config || AllRemoteFeatures.FindFeature(featureKey) is not { } feature)
             return remoteValue;
         // If the config is marked as default, the built-in config is used instead, so there is nothing to fill.
         var isDefaultMarker = feature.BuiltInValue is IRemoteConfig && IsConfigMemberTrue(config, "IsDefault");
         if (isDefaultMarker)
-            return RemoteFeatureList.DefaultConfigDefinitions[featureKey].DefaultValue!;
+            return AllRemoteFeatures.DefaultConfigDefinitions[featureKey].DefaultValue!;
 
         var filled = (JObject)config.DeepClone();
         var mainConfig = filled["MainConfig"] as JObject ?? filled;

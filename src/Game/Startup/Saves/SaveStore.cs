@@ -60,7 +60,7 @@ public sealed class SaveStore
 
     public void Load(BoardData mainBoard)
     {
-        var repair = new SaveRepair(mainBoard);
+        var repair = new DamagedSaveRepair(mainBoard);
         var save = JsonUtils.LoadSave(SaveKeys.Player, repair, out var loadedCopy);
         if (IsLoadedCopyOlderOrIncomplete(loadedCopy, save))
             CurrentGame.ProgramSession.ShouldWarnAboutRecoveredSave = true;
@@ -76,7 +76,7 @@ public sealed class SaveStore
         loadedCopy switch
         {
             LoadedSaveCopyKind.Older or LoadedSaveCopyKind.Partial => true,
-            LoadedSaveCopyKind.NewestWithMissingValues => !SaveRepair.HasAllRequiredSaveParts(save),
+            LoadedSaveCopyKind.NewestWithMissingValues => !DamagedSaveRepair.HasAllRequiredSaveParts(save),
             _ => false,
         };
 

@@ -186,9 +186,9 @@ public sealed class SaveSwitcher(SaveStore saveStore, AccountLinkController acco
         {
             var json = JsonUtils.Decompress(compressedSave);
             var save = JsonUtils.Deserialize<PlayerSave>(json);
-            if (!SaveRepair.HasAllRequiredSaveParts(save))
+            if (!DamagedSaveRepair.HasAllRequiredSaveParts(save))
                 return null;
-            new SaveRepair(CurrentGame.MainBoardData).RepairSave(save!);
+            new DamagedSaveRepair(CurrentGame.MainBoardData).RepairSave(save!);
             return new(save!, json);
         }
         catch (Exception e) when (e is FormatException or InvalidDataException)

@@ -14,7 +14,7 @@ public sealed class CompanySplashController : Component
         ClockCheats.LoadClockOffsets();
         DateUtils.SetSplashScreenStartTimeToNow();
         Localizer.Instance.Initialize();
-        Node.AddComponent<RemoteConfigStarter>();
+        Node.AddComponent<ConfigClientStarter>();
         await GameScenes.LoadScene(GameScenes.SplashSceneIndex);
     }
 }

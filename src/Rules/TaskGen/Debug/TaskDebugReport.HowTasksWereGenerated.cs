@@ -22,7 +22,7 @@ internal sealed partial class TaskDebugReport
             $"Energy Multiplier: x{last.CurrentEnergyMultiplier}",
             "",
             "=== PERFORMANCE ===",
-            .. TaskGenerationRecorder.GetDurationMsByGenerationStep().Select(timing => $"{timing.Key}: {timing.Value}ms"),
+            .. TaskDebugRecorder.GetDurationMsByGenerationStep().Select(timing => $"{timing.Key}: {timing.Value}ms"),
         ];
         if (last.GeneratedTask is { } task)
             lines.AddRange(
@@ -160,7 +160,7 @@ internal sealed partial class TaskDebugReport
 
     private void WriteDurationsOfGenerationSteps()
     {
-        var timings = TaskGenerationRecorder.GetDurationMsByGenerationStep();
+        var timings = TaskDebugRecorder.GetDurationMsByGenerationStep();
         foreach (var (step, milliseconds) in timings)
         {
             string color = milliseconds switch
@@ -191,7 +191,7 @@ internal sealed partial class TaskDebugReport
                 $"#{task.TaskNo}{FormatPlayerLevelAtCreation(task, level)} ({task.Difficulty}): {FormatGoals(task)}"
             );
             WriteLine(TextFontSizePercent, $"  GemVal: {task.GemValue:F2}{FormatGemPriceAtCreation(task)}");
-            if (TaskGenerationRecorder.RecordsByTaskNumber.TryGetValue(task.TaskNo, out var record))
+            if (TaskDebugRecorder.RecordsByTaskNumber.TryGetValue(task.TaskNo, out var record))
                 WriteTaskGeneration(record);
         }
     }
@@ -210,7 +210,7 @@ internal sealed partial class TaskDebugReport
         return priceInJson.Success ? " / Orig: " + priceInJson.Groups[1] : "";
     }
 
-    private void WriteTaskGeneration(TaskGenerationRecord record)
+    private void WriteTaskGeneration(TaskDebugRecord record)
     {
         Grey(
             $"Gen: Trigger={record.GenerationReason}, Range=[{record.RequestedMinGemPrice:F1}-{record.RequestedMaxGemPrice:F1}], "

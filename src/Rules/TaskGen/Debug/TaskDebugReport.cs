@@ -12,7 +12,7 @@ internal sealed partial class TaskDebugReport(PlayerSave? player, GeneratedTaskH
 
     private readonly StringBuilder _reportText = new();
 
-    private static TaskGenerationRecord LastTaskGeneration => TaskGenerationRecorder.LastTaskGeneration;
+    private static TaskDebugRecord LastTaskGeneration => TaskDebugRecorder.LastTaskGeneration;
 
     private TaskTierConfig? TierConfig => handler?.Tier?.Config;
 

@@ -47,8 +47,8 @@ internal static class TaskCombinationFilter
         float lowest = combinations.Min(combination => combination.GemPriceReducedByOwnedItems),
             highest = combinations.Max(combination => combination.GemPriceReducedByOwnedItems);
         TaskGenerationLog.Write($"Filter FAIL: TargetRange=[{minGemPrice:F1}-{maxGemPrice:F1}], ActualRange=[{lowest:F1}-{highest:F1}]");
-        if (TaskGenerationRecorder.IsEnabled)
-            TaskGenerationRecorder.LastTaskGeneration.ReasonForNoItemCombination =
+        if (TaskDebugRecorder.IsEnabled)
+            TaskDebugRecorder.LastTaskGeneration.ReasonForNoItemCombination =
                 highest < minGemPrice ? "all_below_range"
                 : lowest > maxGemPrice ? "all_above_range"
                 : "straddle_range";

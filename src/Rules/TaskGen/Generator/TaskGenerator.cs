@@ -15,7 +15,7 @@ public sealed class TaskGenerator
     private readonly TaskShuffleBags _shuffleBags;
     private readonly TaskItemCombiner _combiner;
     private readonly GeneratedTaskFactory _taskFactory;
-    private readonly TaskGenerationRecordWriter _recordWriter;
+    private readonly TaskDebugRecordWriter _recordWriter;
 
     public TaskGenerator(PlayerSave playerSave, BoardData boardData, GeneratedTaskConfig config)
     {
@@ -58,7 +58,7 @@ public sealed class TaskGenerator
     private CustomerTask? GenerateTaskOrThrow(TaskGenerationRequest request)
     {
         var stopwatch = Stopwatch.StartNew();
-        TaskGenerationRecordWriter.StartGenerationRecord(request);
+        TaskDebugRecordWriter.StartGenerationRecord(request);
         bool hasItemSets = TryAddItemSetsAndOwnedItemsToRequest(request);
         if (!hasItemSets)
             return null;
@@ -152,9 +152,9 @@ public sealed class TaskGenerator
 
     private bool TryAddItemSetsAndOwnedItemsToRequest(TaskGenerationRequest request)
     {
-        TaskGenerationRecorder.StartStepTiming("GetAvailableItemSets");
+        TaskDebugRecorder.StartStepTiming("GetAvailableItemSets");
         request.MaxLevelsByItemSetId = _taskItemSetFinder.GetMaxLevelsByItemSetId(request.ItemSetIdsBeingIntroduced);
-        TaskGenerationRecorder.StopStepTiming();
+        TaskDebugRecorder.StopStepTiming();
         if (request.MaxLevelsByItemSetId.Count == 0)
         {
             TaskGenerationLog.WriteWarning("No available item sets for task generation");
@@ -163,18 +163,18 @@ public sealed class TaskGenerator
         TaskGenerationLog.Write("Available sets: " + string.Join(", ", request.MaxLevelsByItemSetId));
         _recordWriter.RecordAvailableItemSetsAndShuffleBags(request);
 
-        TaskGenerationRecorder.StartStepTiming("CalculateNominalGemIndices");
+        TaskDebugRecorder.StartStepTiming("CalculateNominalGemIndices");
         Prices.RemoveItemSetsWithoutPrice(request.MaxLevelsByItemSetId);
-        TaskGenerationRecorder.StopStepTiming();
+        TaskDebugRecorder.StopStepTiming();
         if (request.MaxLevelsByItemSetId.Count == 0)
         {
             TaskGenerationLog.WriteWarning("No available item sets remaining after gem index calculation");
             return false;
         }
 
-        TaskGenerationRecorder.StartStepTiming("GetFilteredActualItems");
+        TaskDebugRecorder.StartStepTiming("GetFilteredActualItems");
         request.UnneededOwnedItems = _unneededItemFinder.GetItemsNotNeededByTasks(request.JustCompletedTask);
-        TaskGenerationRecorder.StopStepTiming();
+        TaskDebugRecorder.StopStepTiming();
         TaskGenerationLog.Write($"Filtered actual items count: {request.UnneededOwnedItems.Count}");
         return true;
     }
@@ -189,22 +189,22 @@ public sealed class TaskGenerator
     )
     {
         string names = string.Join(",", itemSetIds);
-        TaskGenerationRecorder.StartStepTiming("GenerateCombinations");
+        TaskDebugRecorder.StartStepTiming("GenerateCombinations");
         var combinations =
             itemCount == 1
                 ? _combiner.GenerateSingleItemCombinations(request, itemSetIds)
                 : _combiner.GenerateMultiItemCombinations(request, Math.Clamp(itemCount, 2, MaxItemsPerTask), maxGemPrice, itemSetIds);
-        TaskGenerationRecorder.StopStepTiming();
+        TaskDebugRecorder.StopStepTiming();
         string gemRange = $"{minGemPrice}-{maxGemPrice}";
         LogGeneratedCombinations(combinations, names, itemCount, gemRange);
 
-        TaskGenerationRecorder.StartStepTiming("FilterByTargetRange");
+        TaskDebugRecorder.StartStepTiming("FilterByTargetRange");
         var valid = TaskCombinationFilter.ExcludeCombinationsThatRepeatTasks(
             TaskCombinationFilter.FilterByGemPriceRange(combinations, minGemPrice, maxGemPrice),
             request
         );
-        TaskGenerationRecorder.StopStepTiming();
-        TaskGenerationRecordWriter.RecordRejectedCombinations(combinations.Except(valid));
+        TaskDebugRecorder.StopStepTiming();
+        TaskDebugRecordWriter.RecordRejectedCombinations(combinations.Except(valid));
         if (valid.Count == 0)
             TaskGenerationLog.Write(
                 $"Set selection {names} failed (retry {attemptCount}/{MaxAttemptsPerTask}). Range: {gemRange}, Generated: {combinations.Count}, "

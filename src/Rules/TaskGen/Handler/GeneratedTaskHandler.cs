@@ -107,7 +107,7 @@ public sealed class GeneratedTaskHandler
             $"[OnTaskClaimed] Task {task.TaskNo} ({task.Difficulty}, {task.TaskTypeNameForAnalytics}). Active={savedTasks.ActiveTasks.Count}, "
                 + $"Cooldowns={savedTasks.SlotCooldowns.Count}, Backups={savedTasks.BackupTaskCount}"
         );
-        TaskGenerationRecorder.RemoveRecordOfTask(task.TaskNo);
+        TaskDebugRecorder.RemoveRecordOfTask(task.TaskNo);
         _tasks!.OnTaskCompleted(task);
         EventRaiser.RequestPlayerDataSave();
     }

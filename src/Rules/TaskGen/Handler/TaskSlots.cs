@@ -129,7 +129,7 @@ internal sealed class TaskSlots(
         task.Difficulty = slotConfig.DifficultyType;
         task.GeneratedConfigKey = tier.Key;
         if (customGemTarget != null)
-            TaskGenerationRecorder.RecordConfiguredGemPriceOfTask(task.TaskNo, customGemTarget.Value);
+            TaskDebugRecorder.RecordConfiguredGemPriceOfTask(task.TaskNo, customGemTarget.Value);
         return task;
     }
 

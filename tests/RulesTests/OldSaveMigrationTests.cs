@@ -1,13 +1,13 @@
 namespace RulesTests;
 
-public sealed class PlayerProgressRepairTests : RulesTestBase
+public sealed class OldSaveMigrationTests : RulesTestBase
 {
     [Fact]
     public void TheSaveOfANewPlayerNeedsNoRepair()
     {
         var newSave = new PlayerSave(Board);
         var jsonBefore = JsonConvert.SerializeObject(newSave);
-        RepairSave(newSave);
+        MigrateSave(newSave);
         Assert.Equal(jsonBefore, JsonConvert.SerializeObject(newSave));
     }
 
@@ -17,7 +17,7 @@ public sealed class PlayerProgressRepairTests : RulesTestBase
         var user = Player.User;
         (user.AvatarEntity, user.DailyReward, Player.Inventory.InventoryItems) = (null!, null!, null!);
         user.Boosters[0].BoosterCount = -2;
-        RepairSave(Player);
+        MigrateSave(Player);
         Assert.NotNull(user.AvatarEntity);
         Assert.NotNull(user.DailyReward);
         Assert.Empty(Player.Inventory.InventoryItems);
@@ -28,12 +28,12 @@ public sealed class PlayerProgressRepairTests : RulesTestBase
     public void APendingLevelUpWithoutItsRewardStillLeadsToTheNextLevel()
     {
         Player.User.TempLevelUpPopupInfo = new() { Set = true };
-        RepairSave(Player);
+        MigrateSave(Player);
         var pending = Player.User.TempLevelUpPopupInfo;
         Assert.True(pending is { Set: true, PrePopup: true, TempLevelUpReward: not null });
         Assert.Equal(2, pending.NewLevelData!.Level);
     }
 
-    private void RepairSave(PlayerSave save) =>
-        new PlayerProgressRepair(save, Board, Board.GetPlayerOrEventLevelData()).RepairSave(CurrentGame.ItemChains);
+    private void MigrateSave(PlayerSave save) =>
+        new OldSaveMigration(save, Board, Board.GetPlayerOrEventLevelData()).MigrateSave(CurrentGame.ItemChains);
 }

@@ -3,22 +3,22 @@ using System.Diagnostics;
 namespace RibbonRoom;
 
 /// <summary>Collects data about task generation, but only for developers and testers.</summary>
-public static class TaskGenerationRecorder
+public static class TaskDebugRecorder
 {
     private static readonly PerGame<RecorderState> GameState = new(static () => new());
 
     public static bool IsEnabled => LogManager.IsLoggingEnabled();
 
-    public static TaskGenerationRecord LastTaskGeneration => State.LastTaskGeneration;
+    public static TaskDebugRecord LastTaskGeneration => State.LastTaskGeneration;
 
     /// <summary>How each open task was generated, by task number.</summary>
-    public static Dictionary<int, TaskGenerationRecord> RecordsByTaskNumber => State.RecordsByTaskNumber;
+    public static Dictionary<int, TaskDebugRecord> RecordsByTaskNumber => State.RecordsByTaskNumber;
 
     private static RecorderState State => GameState.Value;
 
     public static IReadOnlyDictionary<string, long> GetDurationMsByGenerationStep() => State.DurationMsByGenerationStep;
 
-    public static void StartGenerationRecord(TaskGenerationRecord record)
+    public static void StartGenerationRecord(TaskDebugRecord record)
     {
         if (!IsEnabled)
             return;
@@ -62,8 +62,8 @@ public static class TaskGenerationRecorder
     private sealed class RecorderState
     {
         public readonly Dictionary<string, long> DurationMsByGenerationStep = [];
-        public readonly Dictionary<int, TaskGenerationRecord> RecordsByTaskNumber = [];
-        public TaskGenerationRecord LastTaskGeneration = new();
+        public readonly Dictionary<int, TaskDebugRecord> RecordsByTaskNumber = [];
+        public TaskDebugRecord LastTaskGeneration = new();
         public (string Key, long Start)? RunningStepTiming;
     }
 }
@@ -72,7 +72,7 @@ public static class TaskGenerationRecorder
 public readonly record struct ItemGemPrice(int ItemSetId, int Level, float GemPrice);
 
 /// <summary>Describes how one task was generated, for testers: the request, the candidates and the result.</summary>
-public class TaskGenerationRecord
+public class TaskDebugRecord
 {
     public string GenerationReason = "";
     public string TaskSourceForAnalytics = "";

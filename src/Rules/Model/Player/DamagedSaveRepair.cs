@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 /// <summary>Checks and repairs loaded saves, and replaces missing parts.</summary>
 /// <param name="board">The main board, which determines what a new player has.</param>
-public sealed class SaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
+public sealed class DamagedSaveRepair(BoardData board) : SaveRecoveryRules<PlayerSave>
 {
     private const int MaxPlayerLevel = 10_000,
         MaxCurrencyAmount = 1_000_000_000;

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public class RemoteConfigStarter : Component
+public class ConfigClientStarter : Component
 {
     protected override void OnCreate()
     {

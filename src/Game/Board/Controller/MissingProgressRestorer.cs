@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Restores missing XP, event points and spawners when the player opens or leaves the board screen.</summary>
-public sealed class SaveRepairOnScreenChange(BoardSession session)
+public sealed class MissingProgressRestorer(BoardSession session)
 {
     private const string MissingEventPointsWarning = "WARNING: Feature info is updated on backup system";
 
@@ -20,7 +20,7 @@ public sealed class SaveRepairOnScreenChange(BoardSession session)
             }
         });
 
-    public void RepairSave()
+    public void Restore()
     {
         if (session.IsEventBoard || !session.IsInitialized || !CurrentGame.IsBoardShown)
             return;

@@ -1,14 +1,14 @@
 namespace RibbonRoom;
 
-/// <summary>Creates the missing parts of a player's save, and repairs the progress that older versions saved.</summary>
-public sealed class PlayerProgressRepair(PlayerSave save, BoardData board, LevelData levels)
+/// <summary>Adds what the save of an older version lacks, and adapts the player's progress to this version.</summary>
+public sealed class OldSaveMigration(PlayerSave save, BoardData board, LevelData levels)
 {
-    private const string SaveRepairWarningPrefix = "WARNING IMPORTANT: Workaround worked. Check data!!! ";
+    private const string WarningPrefix = "WARNING IMPORTANT: Workaround worked. Check data!!! ";
 
     private UserEntity User => save.User;
 
     /// <summary>Prepares the save for the main board. Does nothing to the save of a new player.</summary>
-    public void RepairSave(ItemChainManager itemChains)
+    public void MigrateSave(ItemChainManager itemChains)
     {
         CreateMissingSaveParts();
         new SavedBoardRepair(save, save, board).AddMissingItemOriginHistories();
@@ -51,7 +51,7 @@ public sealed class PlayerProgressRepair(PlayerSave save, BoardData board, Level
     {
         if (!User.TryRepairPendingLevelUp(getNextLevel: () => levels.GetNextLevelRow(User)))
             return;
-        LogManager.LogWarning(SaveRepairWarningPrefix + "the level-up that waits was incomplete");
+        LogManager.LogWarning(WarningPrefix + "the level-up that waits was incomplete");
         EventRaiser.RequestPlayerDataSave();
     }
 
@@ -85,7 +85,7 @@ public sealed class PlayerProgressRepair(PlayerSave save, BoardData board, Level
             var isLastTaskCompleted = meta.GetHighestCompletedMakeoverTaskNumber() >= lastTask.TaskNo;
             if (!isLastTaskCompleted)
                 return null;
-            LogManager.LogWarning(SaveRepairWarningPrefix + "BoardEntity.Meta.WaitingNewCharacter set to true");
+            LogManager.LogWarning(WarningPrefix + "BoardEntity.Meta.WaitingNewCharacter set to true");
             grantedRewards = grantRewardsOfOpenTasks(lastTask);
             meta.WaitingNewCharacter = true;
         }
@@ -93,7 +93,7 @@ public sealed class PlayerProgressRepair(PlayerSave save, BoardData board, Level
             return null;
         foreach (var task in missingTasks)
         {
-            LogManager.LogWarning($"{SaveRepairWarningPrefix}CompletedTask added: Level : {level}, Task No: {task.TaskNo}");
+            LogManager.LogWarning($"{WarningPrefix}CompletedTask added: Level : {level}, Task No: {task.TaskNo}");
             meta.AddCompletedTaskWithFirstOption(task);
         }
         EventRaiser.RequestPlayerDataSave();

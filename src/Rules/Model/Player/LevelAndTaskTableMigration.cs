@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Adapts the player's XP and completed tasks when the level table or the task table has changed.</summary>
-public class PlayerProgressMigration(PlayerSave player, BalanceValues balance)
+public class LevelAndTaskTableMigration(PlayerSave player, BalanceValues balance)
 {
     // Limits the search for the task that matches the player's XP. Without a limit, the search would never end if the tasks give no XP.
     private const int MaxSearchedTasks = 1_000_000;

@@ -1,9 +1,9 @@
-using static RibbonRoom.TaskGenerationRecorder;
+using static RibbonRoom.TaskDebugRecorder;
 
 namespace RibbonRoom;
 
 /// <summary>Records the candidates and prices from which a task was generated.</summary>
-internal sealed class TaskGenerationRecordWriter(
+internal sealed class TaskDebugRecordWriter(
     SavedTasksEntity savedTasks,
     TaskShuffleBags shuffleBags,
     TaskItemCombiner combiner,
@@ -13,7 +13,7 @@ internal sealed class TaskGenerationRecordWriter(
     private const int MaxRecordedCombinations = 20;
 
     public static void StartGenerationRecord(TaskGenerationRequest request) =>
-        TaskGenerationRecorder.StartGenerationRecord(
+        TaskDebugRecorder.StartGenerationRecord(
             new()
             {
                 RequestedMinGemPrice = request.MinGemPrice,

@@ -4,7 +4,7 @@ using Newtonsoft.Json.Linq;
 namespace RibbonRoom;
 
 /// <summary>The remote configs of the whole game: those in <see cref="RemoteFeatures"/>, and those of single features.</summary>
-public static class RemoteFeatureList
+public static class AllRemoteFeatures
 {
     /// <summary>
     /// The names of the configs in the order in which they are activated. It must not change, because the rules of a config may depend on
@@ -79,18 +79,18 @@ public static class RemoteFeatureList
         .ToFrozenDictionary(name => ConfigKeys.FeatureKeyPrefix + name.Item, name => name.Index);
 
     private static readonly Lazy<Dictionary<string, RemoteConfigDefinition>> LazyDefaultConfigDefinitions = new(() =>
-        AllFeatures.ToDictionary(
+        List.ToDictionary(
             feature => feature.Key,
             feature => new RemoteConfigDefinition { DefaultValue = JToken.FromObject(feature.BuiltInValue) }
         )
     );
 
     private static readonly Lazy<Dictionary<string, RemoteFeature>> LazyFeaturesByKey = new(() =>
-        AllFeatures.ToDictionary(feature => feature.Key)
+        List.ToDictionary(feature => feature.Key)
     );
 
     /// <summary>All remote configs in the order in which they are activated.</summary>
-    public static IEnumerable<RemoteFeature> AllFeatures =>
+    public static IEnumerable<RemoteFeature> List =>
         RemoteFeatures
             .GameWideFeatures.Concat(FeatureList.AllFeatures.SelectMany(feature => feature.RemoteConfigs))
             .OrderBy(config => PositionsByKey.GetValueOrDefault(config.Key, int.MaxValue));

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>Provides the countdown in a <see cref="TesterPopup"/>: the time until the state of the feature changes next.</summary>
+/// <summary>Provides the countdown in a <see cref="FeatureStatePopup"/>: the time until the state of the feature changes next.</summary>
 public interface IFeatureStateCountdown
 {
     long GetSecondsUntilFeatureStateChanges();
@@ -9,7 +9,7 @@ public interface IFeatureStateCountdown
 public sealed record TesterLogEntry(string Title, string LogText);
 
 /// <summary>A popup that shows the internal state of a feature. Its pages are the children of <see cref="PagesParent"/>.</summary>
-public sealed class TesterPopup : BasePopup
+public sealed class FeatureStatePopup : BasePopup
 {
     public Node PagesParent = null!;
     public Node PageButtonsParent = null!;
@@ -20,7 +20,7 @@ public sealed class TesterPopup : BasePopup
     public override string GetNameForAnalytics() => Node.Name;
 
     public static void Open(string viewName, IFeatureStateCountdown featureStateCountdown) =>
-        PopupManager.Open<TesterPopup>(popup => popup.SetFeatureStateCountdown(featureStateCountdown), viewName);
+        PopupManager.Open<FeatureStatePopup>(popup => popup.SetFeatureStateCountdown(featureStateCountdown), viewName);
 
     public void SetFeatureStateCountdown(IFeatureStateCountdown featureStateCountdown) => _featureStateCountdown = featureStateCountdown;
 
