@@ -63,9 +63,9 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
     [Fact]
     public void TheDebugPanelOpensNoPopupBeforeTheDeveloperHasChosenAPopupType()
     {
-        var popupBeforeChoice = new DebugOptions().GenericPopupType;
-        DebugPopups.OpenPopup(popupBeforeChoice);
-        DebugPopups.QueuePopup(popupBeforeChoice);
+        var options = new DebugOptions();
+        options.OpenGenericPopup();
+        options.EnqueueGenericPopup();
         WaitUntilIdle();
         Assert.Equal("none", Game.PopupName);
     }

@@ -34,6 +34,9 @@ public sealed class OldSaveMigrationTests : RulesTestBase
         Assert.Equal(2, pending.NewLevelData!.Level);
     }
 
-    private void MigrateSave(PlayerSave save) =>
+    private void MigrateSave(PlayerSave save)
+    {
+        new DamagedSaveRepair(Board).RepairSave(save);
         new OldSaveMigration(save, Board, Board.GetPlayerOrEventLevelData()).MigrateSave(CurrentGame.ItemChains);
+    }
 }

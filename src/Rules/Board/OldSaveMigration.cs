@@ -10,7 +10,7 @@ public sealed class OldSaveMigration(PlayerSave save, BoardData board, LevelData
     /// <summary>Prepares the save for the main board. Does nothing to the save of a new player.</summary>
     public void MigrateSave(ItemChainManager itemChains)
     {
-        CreateMissingSaveParts();
+        CreateShopAndTimeLimitOfTasks();
         new SavedBoardRepair(save, save, board).AddMissingItemOriginHistories();
         save.FixNegativeBoosterCounts();
         AddMissingDataToPendingLevelUp();
@@ -18,24 +18,13 @@ public sealed class OldSaveMigration(PlayerSave save, BoardData board, LevelData
         MigrateDailyRewardProgress();
     }
 
-    private void CreateMissingSaveParts()
+    private void CreateShopAndTimeLimitOfTasks()
     {
         var meta = save.Meta;
         if (meta.ShopEntity == null)
             meta.ShopEntity = new ShopEntity(User.Level);
         else
             meta.ShopEntity.CreateMissingSaveParts();
-        User.SeasonPassEntity ??= new SeasonPassEntity();
-        User.DailyReward ??= new DailyRewardEntity(true);
-        User.NewItemBoxEntity ??= new DiscoveryBoxEntity();
-        User.PiggyBankEntity ??= new PiggyBankEntity();
-        User.RewardedAdEntity ??= new WatchedAdCountsEntity();
-        User.AvatarEntity ??= new AvatarEntity(meta.MetaLevel);
-        User.UnlimitedEnergyEntity ??= new UnlimitedEnergyEntity();
-        save.BoardEventEntities ??= [];
-        save.Inventory.InventoryItems ??= [];
-        save.Inventory.ArchiveTaskItems ??= [];
-        save.Inventory.SpawnerItems ??= [];
         save.BoardTask.TimeLimitedTaskEntity ??= new TimeLimitedTaskEntity
         {
             TimeLimitedTaskId = new TimeLimitedTaskId

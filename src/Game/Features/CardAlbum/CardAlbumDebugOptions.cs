@@ -55,7 +55,7 @@ public sealed partial class DebugOptions
     public void OpenPopup()
     {
         if (Enum.TryParse<DebugPopupType>($"CardCollection{CardPopupType}", out var popup))
-            DebugPopups.OpenPopup(popup);
+            OpenPopup(popup);
     }
 
     [Option(CardCollectionMenuGroup, SortOrder = 52)]

@@ -11,6 +11,9 @@ public static partial class ConfigClient
         set => State.Value.ExperimentAssignmentHashReporter = value;
     }
 
+    private static IEnumerable<RemoteConfigRule> AllFeatureRules =>
+        RemoteConfigEngine.GetInstance()?.ConfigDefinitionsByKey.Values.SelectMany(feature => feature.Rules) ?? [];
+
     /// <summary>Reports the experiments that the player has entered, without those that are no longer configured.</summary>
     public static void ReportEnteredExperiments()
     {
@@ -29,10 +32,7 @@ public static partial class ConfigClient
         var values = UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_VARIATIONS) as JArray;
         if (names is null || values is null)
             return [];
-        var runningExperiments = RemoteConfigActivation
-            .AllFeatureRules.Select(rule => rule.Key)
-            .Where(key => !string.IsNullOrEmpty(key))
-            .ToHashSet();
+        var runningExperiments = AllFeatureRules.Select(rule => rule.Key).Where(key => !string.IsNullOrEmpty(key)).ToHashSet();
         var areRunningExperimentsUnknown = runningExperiments.Count == 0;
         var experiments = new List<AnalyticsController.ReportValue>();
         foreach (var (index, name) in names.Index())
@@ -41,6 +41,22 @@ public static partial class ConfigClient
                 experiments.Add(new($"{name}", $"{values.ElementAtOrDefault(index)}"));
         }
         return experiments;
+    }
+
+    /// <summary>Returns the player's assignment hash, from 0 to 1, in every experiment namespace that a rule uses.</summary>
+    public static Dictionary<string, double> GetAssignmentHashesByExperimentNamespace()
+    {
+        var userId = UserAttributes.GetAttribute(UserAttributes.USER_ID);
+        if (userId is null)
+            return [];
+        var namespaces = AllFeatureRules
+            .Select(rule => rule.Namespace)
+            .OfType<ExperimentNamespace>()
+            .DistinctBy(usedNamespace => usedNamespace.Id);
+        return namespaces.ToDictionary(
+            usedNamespace => usedNamespace.Id,
+            usedNamespace => ConfigRuleEvaluator.GetUserHashFractionInNamespace($"{userId}", usedNamespace)
+        );
     }
 
     private static void OnExperimentEntered(ExperimentEnrollment enrollment) =>
@@ -72,7 +88,7 @@ public class ExperimentAssignmentHashReporter(ExperimentNamespacesEntity entity)
     public void ReportChangedAssignmentHashes()
     {
         var hasChanges = false;
-        foreach (var (name, hash) in RemoteConfigActivation.GetAssignmentHashesByExperimentNamespace())
+        foreach (var (name, hash) in ConfigClient.GetAssignmentHashesByExperimentNamespace())
         {
             var reported = entity.NamespaceEntityItems.Find(item => item.NamespaceName == name);
             if (reported is null)

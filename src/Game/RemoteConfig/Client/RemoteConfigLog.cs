@@ -52,7 +52,7 @@ public static class RemoteConfigLog
         LogManager.LogAlways(FormatAttributes("Appsflyer", AdAttributionController.SavedAttributionKeys));
         foreach (string name in NamesOfAttributesLoggedInParts)
             LogAttributeInParts(name);
-        var positions = RemoteConfigActivation
+        var positions = ConfigClient
             .GetAssignmentHashesByExperimentNamespace()
             .Select(position => $" {position.Key} -> {position.Value}\n");
         LogManager.Log(FormatAttributes("Predefined", PredefinedUserAttributeNames, $"\nnamespace_values [\n{string.Concat(positions)}]"));

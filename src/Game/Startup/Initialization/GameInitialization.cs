@@ -6,7 +6,7 @@ public sealed class GameInitialization(
     SaveLoader saveLoader,
     AccountLinkController accountLink,
     StartupRequests requests,
-    RemoteFeatureInitialization remoteFeatures,
+    RemoteConfigActivation configActivation,
     FeatureStart featureStart,
     StartupStepReporter stepReporter,
     StartupProgress progress,
@@ -35,7 +35,7 @@ public sealed class GameInitialization(
         }
 
         progress.AreFeaturesUsingSave = true;
-        await remoteFeatures.ActivateRemoteFeatures(country, destroyToken);
+        await configActivation.ActivateRemoteFeatures(country, destroyToken);
         // Copied again, because the server may not have responded in time.
         ConfigClient.CopyInstallDataToSave(saveStore.PlayerSave);
         featureStart.StartFeatures();

@@ -3,8 +3,15 @@ using System.Diagnostics;
 namespace RibbonRoom;
 
 /// <summary>Collects data about task generation, but only for developers and testers.</summary>
-public static class TaskDebugRecorder
+internal sealed class TaskDebugRecorder(
+    SavedTasksEntity savedTasks,
+    TaskShuffleBags shuffleBags,
+    TaskItemCombiner combiner,
+    ItemGemPrices prices
+)
 {
+    private const int MaxRecordedCombinations = 20;
+
     private static readonly PerGame<RecorderState> GameState = new(static () => new());
 
     public static bool IsEnabled => LogManager.IsLoggingEnabled();
@@ -18,15 +25,23 @@ public static class TaskDebugRecorder
 
     public static IReadOnlyDictionary<string, long> GetDurationMsByGenerationStep() => State.DurationMsByGenerationStep;
 
-    public static void StartGenerationRecord(TaskDebugRecord record)
+    public static void StartGenerationRecord(TaskGenerationRequest request)
     {
         if (!IsEnabled)
             return;
         State.DurationMsByGenerationStep.Clear();
-        State.LastTaskGeneration = record;
+        State.LastTaskGeneration = new()
+        {
+            RequestedMinGemPrice = request.MinGemPrice,
+            RequestedMaxGemPrice = request.MaxGemPrice,
+            PriceRangeWideningPerStep = request.PriceRangeWideningPerStep,
+            TaskSourceForAnalytics = GeneratedTaskFactory.TaskSource,
+            GenerationReason = request.Reason,
+            CurrentEnergyMultiplier = request.EnergyMultiplier,
+        };
     }
 
-    public static void RecordStepDuration(string stepName, long milliseconds)
+    private static void RecordStepDuration(string stepName, long milliseconds)
     {
         if (IsEnabled)
             State.DurationMsByGenerationStep[stepName] = milliseconds;
@@ -41,7 +56,7 @@ public static class TaskDebugRecorder
         State.RunningStepTiming = null;
     }
 
-    public static void AssignLastRecordToTask(int taskNo)
+    private static void AssignLastRecordToTask(int taskNo)
     {
         if (IsEnabled)
             RecordsByTaskNumber[taskNo] = LastTaskGeneration;
@@ -59,6 +74,85 @@ public static class TaskDebugRecorder
 
     public static void ClearRecords() => GameState.Value = new();
 
+    public void RecordAvailableItemSetsAndShuffleBags(TaskGenerationRequest request)
+    {
+        if (!IsEnabled)
+            return;
+        LastTaskGeneration.AvailableItemSetIds = [.. request.MaxLevelsByItemSetId.Keys];
+        LastTaskGeneration.ItemCountsLeftInShuffleBag = [.. savedTasks.ItemCountBagRemaining ?? []];
+        LastTaskGeneration.ItemSetIdsLeftInShuffleBag = shuffleBags.GetRemainingItemSetIds();
+        LastTaskGeneration.ItemCountConfigLevel = savedTasks.ItemCountBagLevelBucket;
+    }
+
+    public static void RecordRejectedCombinations(IEnumerable<TaskItemCombination> rejected)
+    {
+        if (IsEnabled)
+            LastTaskGeneration.RejectedCombinations = [.. rejected.Take(MaxRecordedCombinations)];
+    }
+
+    public void RecordGeneratedTask(
+        TaskGenerationRequest request,
+        int wideningStep,
+        List<int> sets,
+        List<TaskItemCombination> validCombinations,
+        CustomerTask task,
+        long milliseconds
+    )
+    {
+        if (!IsEnabled)
+            return;
+        RecordAvailableItemSetsAndShuffleBags(request);
+        var record = LastTaskGeneration;
+        record.SelectedItemSetIds = sets;
+        record.PriceRangeWideningStepCount = wideningStep;
+        record.WasPriceRangeWideningNeeded = task.GemValue < request.MinGemPrice || task.GemValue > request.MaxGemPrice;
+        (record.MinGemPriceOfWidenedRange, record.MaxGemPriceOfWidenedRange) = request.GetWidenedGemPriceRange(wideningStep);
+        record.GeneratedTask = task;
+        record.IsPriceOutsideWidenedRange =
+            task.GemValue < record.MinGemPriceOfWidenedRange || task.GemValue > record.MaxGemPriceOfWidenedRange;
+        var combinationOfTask = validCombinations.Find(combination => combination.HasSameItemsAs(task));
+        record.UsesItemsNeededByOtherTasks = UsesItemsNeededByTasks(combinationOfTask, request.ActiveTasks);
+
+        RecordGemPrices(request, sets);
+        record.CandidateCombinations = [.. validCombinations.Take(MaxRecordedCombinations)];
+        RecordStepDuration("TotalGeneration", milliseconds);
+        AssignLastRecordToTask(task.TaskNo);
+    }
+
+    private static bool UsesItemsNeededByTasks(TaskItemCombination? combination, List<CustomerTask> tasks)
+    {
+        var neededItems = tasks.SelectMany(task => task.GetRequiredItems()).ToHashSet();
+        var usedItems = combination?.Items.SelectMany(item => item.OwnedItemsUsedForTask) ?? [];
+        return usedItems.Any(neededItems.Contains);
+    }
+
+    private void RecordGemPrices(TaskGenerationRequest request, List<int> sets)
+    {
+        var record = LastTaskGeneration;
+        var pricedItems = (
+            from setId in sets.Distinct()
+            from level in Enumerable.Range(1, request.MaxLevelsByItemSetId[setId])
+            select combiner.CreateItemCandidate(setId, level, request.UnneededOwnedItems)
+        )
+            .Where(item => item.GemPriceIgnoringOwnedItems > 0)
+            .ToList();
+        record.GemPricesIgnoringOwnedItems = pricedItems.ConvertAll(item => new ItemGemPrice(
+            item.SetId,
+            item.Level,
+            item.GemPriceIgnoringOwnedItems
+        ));
+        record.GemPricesReducedByOwnedItems = pricedItems.ConvertAll(item => new ItemGemPrice(
+            item.SetId,
+            item.Level,
+            item.GemPriceReducedByOwnedItems
+        ));
+        record.OwnedItemGemPrices = request.UnneededOwnedItems.ConvertAll(item => new ItemGemPrice(
+            item.SetID,
+            item.Level,
+            request.MaxLevelsByItemSetId.ContainsKey(item.SetID) ? prices.GetGemPriceIgnoringOwnedItems(item.SetID, item.Level) : 0
+        ));
+    }
+
     private sealed class RecorderState
     {
         public readonly Dictionary<string, long> DurationMsByGenerationStep = [];
@@ -66,55 +160,4 @@ public static class TaskDebugRecorder
         public TaskDebugRecord LastTaskGeneration = new();
         public (string Key, long Start)? RunningStepTiming;
     }
-}
-
-/// <summary>An item and its price in gems.</summary>
-public readonly record struct ItemGemPrice(int ItemSetId, int Level, float GemPrice);
-
-/// <summary>Describes how one task was generated, for testers: the request, the candidates and the result.</summary>
-public class TaskDebugRecord
-{
-    public string GenerationReason = "";
-    public string TaskSourceForAnalytics = "";
-    public float RequestedMinGemPrice;
-    public float RequestedMaxGemPrice;
-    public int ConfiguredGemPriceOfTask;
-    public int CurrentEnergyMultiplier;
-
-    /// <summary>
-    /// The fraction by which the price range grows in each step if no suitable task is found. The task debugger shows it as "TCV" (task
-    /// content control value).
-    /// </summary>
-    public float PriceRangeWideningPerStep;
-
-    public bool WasPriceRangeWideningNeeded;
-    public int PriceRangeWideningStepCount;
-    public float MinGemPriceOfWidenedRange;
-    public float MaxGemPriceOfWidenedRange;
-
-    /// <summary>Why one of the attempts found no combination of items in the price range. Null if every attempt found one.</summary>
-    public string? ReasonForNoItemCombination;
-    public List<int> AvailableItemSetIds = [];
-    public List<int> SelectedItemSetIds = [];
-    public List<int> ItemCountsLeftInShuffleBag = [];
-    public List<int> ItemSetIdsLeftInShuffleBag = [];
-    public int ItemCountConfigLevel;
-    public List<ItemGemPrice> GemPricesIgnoringOwnedItems = [];
-    public List<ItemGemPrice> GemPricesReducedByOwnedItems = [];
-    public List<ItemGemPrice> OwnedItemGemPrices = [];
-    public List<TaskItemCombination> CandidateCombinations = [];
-
-    /// <summary>The combinations that the last attempt rejected.</summary>
-    public List<TaskItemCombination> RejectedCombinations = [];
-
-    /// <summary>True if the task's price is even outside the widened price range.</summary>
-    public bool IsPriceOutsideWidenedRange;
-
-    /// <summary>
-    /// True if the price was reduced because the player already has a required item, although another open task needs this item too.
-    /// </summary>
-    public bool UsesItemsNeededByOtherTasks;
-
-    /// <summary>The generated task. Null if the generation failed or used the fallback.</summary>
-    public CustomerTask? GeneratedTask;
 }

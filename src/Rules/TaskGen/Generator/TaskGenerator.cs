@@ -15,7 +15,7 @@ public sealed class TaskGenerator
     private readonly TaskShuffleBags _shuffleBags;
     private readonly TaskItemCombiner _combiner;
     private readonly GeneratedTaskFactory _taskFactory;
-    private readonly TaskDebugRecordWriter _recordWriter;
+    private readonly TaskDebugRecorder _debugRecorder;
 
     public TaskGenerator(PlayerSave playerSave, BoardData boardData, GeneratedTaskConfig config)
     {
@@ -27,7 +27,7 @@ public sealed class TaskGenerator
         _shuffleBags = new(playerSave, config, itemChains);
         _combiner = new(config, _shuffleBags, spawners, Prices);
         _taskFactory = new(playerSave, config, Prices, new(config, playerSave.BoardTask));
-        _recordWriter = new(playerSave.BoardTask, _shuffleBags, _combiner, Prices);
+        _debugRecorder = new(playerSave.BoardTask, _shuffleBags, _combiner, Prices);
     }
 
     public ItemGemPrices Prices { get; }
@@ -58,7 +58,7 @@ public sealed class TaskGenerator
     private CustomerTask? GenerateTaskOrThrow(TaskGenerationRequest request)
     {
         var stopwatch = Stopwatch.StartNew();
-        TaskDebugRecordWriter.StartGenerationRecord(request);
+        TaskDebugRecorder.StartGenerationRecord(request);
         bool hasItemSets = TryAddItemSetsAndOwnedItemsToRequest(request);
         if (!hasItemSets)
             return null;
@@ -135,7 +135,7 @@ public sealed class TaskGenerator
             if (valid.Count > 0)
             {
                 var task = CreateTaskFromCheapestCombination(valid, request);
-                _recordWriter.RecordGeneratedTask(request, wideningStep, sets, valid, task, stopwatch.ElapsedMilliseconds);
+                _debugRecorder.RecordGeneratedTask(request, wideningStep, sets, valid, task, stopwatch.ElapsedMilliseconds);
                 return task;
             }
             _shuffleBags.ReturnItemSets(sets);
@@ -161,7 +161,7 @@ public sealed class TaskGenerator
             return false;
         }
         TaskGenerationLog.Write("Available sets: " + string.Join(", ", request.MaxLevelsByItemSetId));
-        _recordWriter.RecordAvailableItemSetsAndShuffleBags(request);
+        _debugRecorder.RecordAvailableItemSetsAndShuffleBags(request);
 
         TaskDebugRecorder.StartStepTiming("CalculateNominalGemIndices");
         Prices.RemoveItemSetsWithoutPrice(request.MaxLevelsByItemSetId);
@@ -204,7 +204,7 @@ public sealed class TaskGenerator
             request
         );
         TaskDebugRecorder.StopStepTiming();
-        TaskDebugRecordWriter.RecordRejectedCombinations(combinations.Except(valid));
+        TaskDebugRecorder.RecordRejectedCombinations(combinations.Except(valid));
         if (valid.Count == 0)
             TaskGenerationLog.Write(
                 $"Set selection {names} failed (retry {attemptCount}/{MaxAttemptsPerTask}). Range: {gemRange}, Generated: {combinations.Count}, "

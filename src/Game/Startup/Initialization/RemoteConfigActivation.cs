@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Activates the remote configuration at the start, and adapts the save to it.</summary>
-public sealed class RemoteFeatureInitialization(
+public sealed class RemoteConfigActivation(
     SaveStore saveStore,
     PlayerAttributesForExperiments playerAttributes,
     StartupStepReporter stepReporter
@@ -36,11 +36,11 @@ public sealed class RemoteFeatureInitialization(
         if (Installation.IsTester())
             BackgroundJobs.Run(Localizer.LogMissingTexts).FireAndForget();
         PlayerAttributesForExperiments.UpdateFromEventSchedule();
-        RemoteConfigActivation.ActivateFeatures(logFeaturesForTesters: true);
+        ActivateFeatures(logFeaturesForTesters: true);
         CurrentGame.ItemChains = new(RemoteFeatures.ItemChains.Value, saveStore.PlayerSave);
         ItemConfigRegistry.Instance.ReloadConfigs();
         CurrentGame.GeneratedTasks = new(RemoteFeatures.GeneratedTasks.Value, new SkillRatingClient());
-        await RemoteConfigActivation.UpdateBalanceConfigAndPlayerProgress();
+        await UpdateBalanceConfigAndPlayerProgress();
         ReportActivatedRemoteFeatures();
     }
 
@@ -59,5 +59,59 @@ public sealed class RemoteFeatureInitialization(
         ConfigClient.UpdateTesterStatusAndLogging();
         ConfigClient.ExperimentAssignmentHashReporter?.ReportChangedAssignmentHashes();
         EventBus<SplashScreenEvents.RemoteConfigActivated>.Raise(new());
+    }
+
+    public static void ActivateFeatures(bool logFeaturesForTesters)
+    {
+        try
+        {
+            var engine = RemoteConfigEngine.GetInstance() ?? throw new InvalidOperationException("Vesk not initialized");
+            engine.ActivateConfigDefinitions(logsConfigValues: false);
+            EventRaiser.RequestPlayerDataSave();
+            if (logFeaturesForTesters && Installation.IsTester())
+                RemoteConfigLog.LogAttributesAndFeatures();
+        }
+        catch (Exception failure)
+        {
+            LogManager.LogFailedAction("ActivateFeatures exception", failure);
+        }
+    }
+
+    /// <summary>
+    /// Updates the balance values and adapts the player's progress to them. Even if this fails, the configs count as activated.
+    /// </summary>
+    public static async Task UpdateBalanceConfigAndPlayerProgress()
+    {
+        try
+        {
+            var balance = await UpdateActiveBalanceConfig();
+            AdaptPlayerProgressToBalanceConfig(balance);
+            EventRaiser.RequestPlayerDataSave();
+        }
+        catch (Exception failure)
+        {
+            LogManager.LogFailedAction("Exception in rollout", failure);
+        }
+        CurrentGame.IsRemoteConfigActivated = true;
+    }
+
+    /// <summary>Updates the balance values, and adapts the player's save to a new balance group.</summary>
+    public static async Task<BalanceConfig> UpdateActiveBalanceConfig()
+    {
+        await BalanceLoader.BuiltInBalanceLoadTask;
+        var (balance, groupChange) = BalanceLoader.UpdateActiveBalanceConfig();
+        if (groupChange.IsChanged)
+            GameRoot.Instance.BalanceGroupChange.UpdateSaveForNewBalanceTestGroup(groupChange.OldGroup).FireAndForget();
+        else
+            GameRoot.Instance?.BalanceGroupChange.UpdateSaveForLoadedBalanceValues().FireAndForget();
+        return balance;
+    }
+
+    public static void AdaptPlayerProgressToBalanceConfig(BalanceConfig balanceConfig)
+    {
+        if (CurrentGame.Player is not { } player)
+            return;
+        var advanceToEndOfTask = RemoteFeatures.BoardTasks.Value.ApplyRollout;
+        new LevelAndTaskTableMigration(player, balanceConfig.BalanceValues).AdaptToChangedLevelAndTaskTables(advanceToEndOfTask);
     }
 }
