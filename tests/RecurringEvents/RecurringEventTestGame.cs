@@ -66,7 +66,7 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
             { CurrentRun.HasPlayerStarted: false } => [],
             RaceHandler race => race.CanOpenChest ? [$"{RewardNamePrefixForAnalytics}_{race.Progress.CurrentStepNumber}_1"] : [],
             IEventWithOwnCurrency => [$"{RewardNamePrefixForAnalytics}_Conversion"],
-            MiniBoardHandlerBase board => board.GetUnclaimedRewards().Any()
+            MiniBoardProgressionHandler board => board.GetUnclaimedRewards().Any()
                 ? [$"{RewardNamePrefixForAnalytics}_Conversion", $"{RewardNamePrefixForAnalytics}_unclaimedrewards"]
                 : [$"{RewardNamePrefixForAnalytics}_Conversion"],
             _ => Enumerable
@@ -104,7 +104,7 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
             User.ChangeCoins(Handler.Progress.CurrentStep!.NeededPoint);
         else if (Handler is IEventWithOwnCurrency)
             CallCheat("AddEventCurrency", $"eventID={_eventId}", "amount=9");
-        else if (Handler is MiniBoardHandlerBase)
+        else if (Handler is MiniBoardProgressionHandler)
             CallCheat("AddDollItem", "ItemLevel=3");
         else
             CallCheat(
@@ -117,7 +117,7 @@ internal sealed class RecurringEventTestGame : TimedFeatureTestGame
 
     public override void SkipToLastStep()
     {
-        if (Handler is IEventWithOwnCurrency or MiniBoardHandlerBase)
+        if (Handler is IEventWithOwnCurrency or MiniBoardProgressionHandler)
             return;
         Handler.Progress.JumpToStep(Handler.Progress.Steps.Count, Handler.Progress.PointsInCurrentStep);
     }

@@ -179,7 +179,7 @@ public class TaskCardRewardTests
         foreach (var handler in EventsWithTaskPoints.Where(handler => handler.EventState == RecurringEventState.Active))
             amounts[handler.GetPointsSprite()!] = handler switch
             {
-                MiniBoardProgressionHandler dolls => dolls.SavedMiniBoard.ActiveRewards.Count,
+                MiniBoardProgressionHandler dolls => dolls.SavedProgress.ActiveRewards.Count,
                 IEventWithCurrencyItems items => user.ActiveRewards.Count(reward => reward.SetID == items.GetCurrencyItemSetId()),
                 _ => ((RecurringEventHandlerBase)handler).Progress.PointsInCurrentStep,
             };

@@ -16,11 +16,11 @@ public sealed class MiniBoardIcon
     private int _flyingItemCount;
     private float _secondsSinceLastFlightStart;
 
-    private MiniBoardHandlerBase MiniBoardHandler => (MiniBoardHandlerBase)Handler;
+    private MiniBoardProgressionHandler ProgressionHandler => (MiniBoardProgressionHandler)Handler;
 
     /// <summary>Hides the badge when the event has ended.</summary>
     public override void UpdateEventIcon() =>
-        RewardBubbleItemCountBadge.ShowCount(IsEventFinished ? 0 : MiniBoardHandler.GetRewardBubbleItemCount() - _flyingItemCount);
+        RewardBubbleItemCountBadge.ShowCount(IsEventFinished ? 0 : ProgressionHandler.GetRewardBubbleItemCount() - _flyingItemCount);
 
     /// <summary>Excludes new items from the badge until they arrive.</summary>
     public void OnEvent(MiniBoardRewardEvents.RewardBubbleItemsChanged e)
@@ -37,7 +37,7 @@ public sealed class MiniBoardIcon
             return;
         EventCurrencyFlight.FlyToIcon(
             this,
-            MiniBoardHandler.Content.MiniBoardItemSprite,
+            ProgressionHandler.Content.MiniBoardItemSprite,
             e.Amount,
             CurrentGame.ShownBoard!.Grid.GetWorldPosition(e.SpawnerCoordinate),
             FlightArcHeight,

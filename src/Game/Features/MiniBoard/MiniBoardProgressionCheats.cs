@@ -38,7 +38,7 @@ internal static class MiniBoardProgressionCheats
     [Cheat("Empties the bubble of the doll's house")]
     public static void ClearDollBubble()
     {
-        ProgressionHandler.SavedMiniBoard.ActiveRewards.Clear();
+        ProgressionHandler.SavedProgress.ActiveRewards.Clear();
         EventRaiser.RequestPlayerDataSave();
         ProgressionHandler.NotifyRewardBubbleItemsChanged();
     }
@@ -78,7 +78,7 @@ internal static class MiniBoardProgressionCheats
             AddItemsToRoom(itemInfo, present, count);
             return;
         }
-        ProgressionHandler.SavedMiniBoard.AddItemsToRewardBubble(itemInfo, count, present);
+        ProgressionHandler.SavedProgress.AddItemsToRewardBubble(itemInfo, count, present);
         EventRaiser.RequestPlayerDataSave();
         ProgressionHandler.NotifyRewardBubbleItemsChanged();
     }

@@ -100,7 +100,7 @@ public sealed partial class MiniBoardProgressionHandler
     /// <summary>Empties a saved room with missing cells, so that it is built again. Its movable items go into the reward bubble.</summary>
     public void ResetRoomIfCellsMissing()
     {
-        var positions = SavedMiniBoard.MiniBoardAreaEntity.Positions;
+        var positions = SavedProgress.MiniBoardAreaEntity.Positions;
         if (!IsAnyCellMissing(positions))
             return;
         LogManager.LogWarning($"The room {RoomIndex} has {positions.Count} cells and is built anew");
@@ -109,9 +109,9 @@ public sealed partial class MiniBoardProgressionHandler
             if (MiniBoardData.GetItemData(item.ToItemInfo()) is null or ImmovableBoardItem)
                 continue;
             RemoveJellyAndBox(item);
-            SavedMiniBoard.ActiveRewards.Add(new(item.ToItemInfo(), item.GameMainReward, item));
+            SavedProgress.ActiveRewards.Add(new(item.ToItemInfo(), item.GameMainReward, item));
         }
-        SavedMiniBoard.MiniBoardAreaEntity.Positions = [];
+        SavedProgress.MiniBoardAreaEntity.Positions = [];
     }
 
     private static bool IsAnyCellMissing(List<MiniBoardPositionEntity> positions)

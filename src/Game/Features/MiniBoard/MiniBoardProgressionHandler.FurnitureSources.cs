@@ -3,7 +3,9 @@ namespace RibbonRoom;
 // Grants furniture for spent energy and completed tasks, and exchanges the remaining furniture for coins.
 public sealed partial class MiniBoardProgressionHandler
 {
-    public override void OnSpawnerTapped(SpawnerTap tap)
+    public List<int> ItemSetIdsOfSpawnersWithCountedTaps => extraConfig.SpawnerList;
+
+    public void OnSpawnerTapped(SpawnerTap tap)
     {
         if (!extraConfig.UseSpawnerForItemGet || !IsActive || !tap.HasSpentEnergy)
             return;
@@ -22,12 +24,13 @@ public sealed partial class MiniBoardProgressionHandler
         EventBus<RecurringEvent.EventItemsDroppedBySpawner>.Raise(new(ID, drops, tap.SpawnerCoordinate));
     }
 
-    public override bool GrantsPointsForTasks => extraConfig.UseTasksForItemGet;
+    public bool GrantsPointsForTasks => extraConfig.UseTasksForItemGet;
 
-    public override int GetEventPointsOfTask(int coinReward) => GetItemRewardsForTaskCoins(coinReward).Sum(reward => reward.Quantity);
+    /// <summary>Returns how many of the event's items a task grants, depending on its coin reward.</summary>
+    public int GetEventPointsOfTask(int coinReward) => GetItemRewardsForTaskCoins(coinReward).Sum(reward => reward.Quantity);
 
     /// <param name="points">The number of items on the task's card.</param>
-    public override void OnTaskWithPointsCompleted(CustomerTask task, int points)
+    public void OnTaskWithPointsCompleted(CustomerTask task, int points)
     {
         if (points < 1 || !extraConfig.UseTasksForItemGet)
             return;
@@ -37,7 +40,7 @@ public sealed partial class MiniBoardProgressionHandler
         if (isRewardMissingInConfig)
             return;
         foreach (var (kind, quantity) in grantedItems)
-            SavedMiniBoard.AddItemsToRewardBubble(kind, quantity);
+            SavedProgress.AddItemsToRewardBubble(kind, quantity);
         ReportGainedPoints(grantedItems.Sum(item => MergeRules.CountLevelOneItems(item.Kind.Level) * item.Quantity), "item_task");
         SavePlayerData();
         NotifyRewardBubbleItemsChanged(flyingItemCount: points);
@@ -52,8 +55,8 @@ public sealed partial class MiniBoardProgressionHandler
     }
 
     /// <summary>Returns the coins for all furniture that is left in the reward bubble. The sum is rounded up.</summary>
-    protected override ConfiguredCurrencyReward? GetCurrencyValueOfItemsInRewardBubble() =>
-        GetCurrencyForItems(SavedMiniBoard.ActiveRewards.Select(reward => reward.ToItemInfo()));
+    private ConfiguredCurrencyReward? GetCurrencyValueOfItemsInRewardBubble() =>
+        GetCurrencyForItems(SavedProgress.ActiveRewards.Select(reward => reward.ToItemInfo()));
 
     private ConfiguredCurrencyReward? GetCurrencyForItems(IEnumerable<ItemInfo> items)
     {

@@ -32,7 +32,7 @@ public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
         foreach (var (i, text) in InfoTexts.Index())
             text.Text = handler.GetEventText($"key_notice_popup_info_{i}");
 
-        var rewardsWithGoalPieceLast = handler.SavedMiniBoard.ActiveRewards;
+        var rewardsWithGoalPieceLast = handler.SavedProgress.ActiveRewards;
         var roomGoalPiece = rewardsWithGoalPieceLast[^1];
         var otherRewards = rewardsWithGoalPieceLast.SkipLast(1).Where(reward => !MiniBoardData.IsCurrencyItemSet(reward.SetID)).ToList();
         GoalFurniturePicture.Sprite = handler.MiniBoardData.GetItemData(roomGoalPiece.ToItemInfo())?.Image;

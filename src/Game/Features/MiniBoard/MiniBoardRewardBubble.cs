@@ -12,20 +12,20 @@ public sealed class MiniBoardRewardBubble
     public Label RewardCountText = null!;
     public AnimationPreset RewardAnimation = null!;
 
-    private BaseMiniBoardController _board = null!;
+    private MiniBoardProgressionController _board = null!;
     private Tween? _pulseTween;
 
     /// <summary>The picture of the newest item in the bubble, or null while the bubble is empty.</summary>
     public Node? VisibleRewardNode => BubbleNode.Active ? RewardPicture.Node : null;
 
-    private List<MiniBoardRewardEntity> RewardsInBubble => _board.MiniBoardHandler.SavedMiniBoard.ActiveRewards;
+    private List<MiniBoardRewardEntity> RewardsInBubble => _board.Handler.SavedProgress.ActiveRewards;
 
-    public void Initialize(BaseMiniBoardController board)
+    public void Initialize(MiniBoardProgressionController board)
     {
         _board = board;
         foreach (var reward in RewardsInBubble)
         {
-            var kind = board.MiniBoardHandler.MiniBoardData.GetItemOrReplacementIfMissing(reward.ToItemInfo());
+            var kind = board.Handler.MiniBoardData.GetItemOrReplacementIfMissing(reward.ToItemInfo());
             reward.SetID = kind.SetID;
             reward.Level = kind.Level;
         }
@@ -36,7 +36,7 @@ public sealed class MiniBoardRewardBubble
     /// <summary>Does nothing while the player changes rooms, because the new items are shown in the next room.</summary>
     public void OnEvent(MiniBoardRewardEvents.RewardBubbleItemsChanged e)
     {
-        if (e.EventID == _board.MiniBoardHandler.ID && !_board.AreItemMovesBlocked)
+        if (e.EventID == _board.Handler.ID && !_board.AreItemMovesBlocked)
             UpdateRewardBubble();
     }
 
@@ -54,7 +54,7 @@ public sealed class MiniBoardRewardBubble
         _pulseTween?.Kill();
         if (newestReward == null)
             return;
-        RewardPicture.Sprite = FindRewardSprite(_board.MiniBoardHandler, newestReward);
+        RewardPicture.Sprite = FindRewardSprite(_board.Handler, newestReward);
         RewardCountText.Text = $"{RewardsInBubble.Count}";
         BubbleNode.SetScale(1);
         if (!wasShown)
@@ -63,7 +63,7 @@ public sealed class MiniBoardRewardBubble
     }
 
     /// <summary>Returns the sprite of an item; for a present, that of its contents.</summary>
-    public static Sprite? FindRewardSprite(MiniBoardHandlerBase handler, MiniBoardRewardEntity reward)
+    public static Sprite? FindRewardSprite(MiniBoardProgressionHandler handler, MiniBoardRewardEntity reward)
     {
         var present = reward.GameMainReward;
         var contentsSprite = present == null ? null : MiniBoardPresentContentsView.FindContentsSprite(present);
@@ -75,7 +75,7 @@ public sealed class MiniBoardRewardBubble
         if (_board.AreItemMovesBlocked || RewardsInBubble.Count == 0)
             return;
         var reward = RewardsInBubble[^1];
-        var data = _board.MiniBoardHandler.MiniBoardData.GetItemData(reward.ToItemInfo());
+        var data = _board.Handler.MiniBoardData.GetItemData(reward.ToItemInfo());
         if (data?.CanMoveFromRewardsAreaToBoard() != true)
             return;
         if (_board.Grid.GetFreePositionsNear(default).Count == 0)
@@ -96,6 +96,6 @@ public sealed class MiniBoardRewardBubble
         SoundEffects.Play(SoundController.Sounds.ItemMovedToBoard);
         _board.HintManager.OnBoardTouched();
         _board.TrySpawnItemAtRandomPosition(reward.ToItemEntity(), RewardPicture.Node);
-        _board.MiniBoardHandler.NotifyRewardBubbleItemsChanged();
+        _board.Handler.NotifyRewardBubbleItemsChanged();
     }
 }

@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public sealed class MiniBoardCellController : CellControllerBase
 {
-    public void Initialize(BaseMiniBoardController board, BoardCellEntity cellEntity)
+    public void Initialize(MiniBoardProgressionController board, BoardCellEntity cellEntity)
     {
-        Initialize(board, cellEntity, board.MiniBoardHandler.Content.Cells);
+        Initialize(board, cellEntity, board.Handler.Content.Cells);
         ResetSelectionFrameSorting();
     }
 }

@@ -3,7 +3,7 @@ namespace RibbonRoom;
 /// <summary>Shows which items of a mini board can be merged: the two items lean towards each other.</summary>
 public sealed class MiniBoardMergeHintController : MergeHintControllerBase
 {
-    private BaseMiniBoardController? _board;
+    private MiniBoardProgressionController? _board;
 
     protected override bool IsBoardInitialized => _board is { AreItemMovesBlocked: false };
 
@@ -11,7 +11,7 @@ public sealed class MiniBoardMergeHintController : MergeHintControllerBase
 
     public bool CanShowMergeHint => IsBoardInitialized && FindHints(HintCandidates).Count > 0;
 
-    public void Initialize(BaseMiniBoardController board)
+    public void Initialize(MiniBoardProgressionController board)
     {
         _board = board;
         StartHintDelay();
@@ -41,14 +41,14 @@ public sealed class MiniBoardHintManager : GameComponent
     public float SecondsBeforeFirstHint = 3;
     public float SecondsBetweenHints = 5;
 
-    private BaseMiniBoardController? _board;
+    private MiniBoardProgressionController? _board;
     private float _secondsUntilHint;
     private bool _isPlayerDraggingItem;
 
     /// <summary>Returns the reward bubble, or null while it is empty.</summary>
     public Func<Node?> FindRewardBubble { get; set; } = () => null;
 
-    public void Initialize(BaseMiniBoardController board)
+    public void Initialize(MiniBoardProgressionController board)
     {
         _board = board;
         MergeHintController.SecondsBetweenHintRounds = SecondsBetweenHints;
@@ -89,7 +89,7 @@ public sealed class MiniBoardHintManager : GameComponent
             RestartHintDelay(isDragging: false);
     }
 
-    private void CountDownToNextHint(BaseMiniBoardController board)
+    private void CountDownToNextHint(MiniBoardProgressionController board)
     {
         _secondsUntilHint -= Time.DeltaSeconds;
         if (_secondsUntilHint > 0)
@@ -99,7 +99,7 @@ public sealed class MiniBoardHintManager : GameComponent
             ShowHintHand(board);
     }
 
-    private void ShowHintHand(BaseMiniBoardController board)
+    private void ShowHintHand(MiniBoardProgressionController board)
     {
         var isFull = board.Grid.GetFreePositionsNear(default).Count == 0;
         var usableItem = FindItemToCollectOrOpen(board, isFull);
@@ -116,7 +116,7 @@ public sealed class MiniBoardHintManager : GameComponent
     /// <summary>
     /// Returns an item that the player can use with a double tap, presents first. Crates are left out while the board is full.
     /// </summary>
-    private static MiniBoardItemController? FindItemToCollectOrOpen(BaseMiniBoardController board, bool isBoardFull)
+    private static MiniBoardItemController? FindItemToCollectOrOpen(MiniBoardProgressionController board, bool isBoardFull)
     {
         var usableItems = board.Grid.Items.Where(item => !item.Entity.IsInJellyOrBubbleOrBox() && IsUsable(item)).ToList();
         return usableItems.Find(item => item.Entity.GameMainReward != null) ?? usableItems.FirstOrDefault();

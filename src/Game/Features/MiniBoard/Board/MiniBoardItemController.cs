@@ -10,15 +10,15 @@ public sealed class MiniBoardItemRuntimeData : ItemRuntimeDataBase
 public sealed class MiniBoardItemController : ItemControllerBase
 {
     private MiniBoardItemRuntimeData _runtimeData = new();
-    private BaseMiniBoardController _board = null!;
+    private MiniBoardProgressionController _board = null!;
 
     public override MiniBoardItemRuntimeData ItemRuntimeData => _runtimeData;
     public override MiniBoardItemEntity Entity => _runtimeData.ItemEntity;
-    public override BaseMiniBoardController Board => _board;
+    public override MiniBoardProgressionController Board => _board;
 
     public override MiniBoardCellController GetCell() => Board.Grid.GetPosition(Entity.BoardIndex)!.Cell;
 
-    public void Initialize(BaseMiniBoardController board, BoardItemData data, MiniBoardItemEntity entity)
+    public void Initialize(MiniBoardProgressionController board, BoardItemData data, MiniBoardItemEntity entity)
     {
         _board = board;
         _runtimeData = new()

@@ -35,7 +35,7 @@ public sealed partial class MiniBoardProgressionController
     private async Task CompleteRoom(MiniBoardItemController goalFurniture)
     {
         var kind = goalFurniture.Entity.ToItemInfo();
-        var goalLevelOfThisRoom = ProgressionHandler.GoalFurnitureLevel;
+        var goalLevelOfThisRoom = Handler.GoalFurnitureLevel;
         AreItemMovesBlocked = true;
         _goalFurniture = goalFurniture;
         HintManager.EndHints();
@@ -43,7 +43,7 @@ public sealed partial class MiniBoardProgressionController
         MiniBoardRoomResult finishedRoom = default;
         try
         {
-            finishedRoom = ProgressionHandler.CompleteRoom(kind);
+            finishedRoom = Handler.CompleteRoom(kind);
             await PlayRoomCompletionAnimations(goalFurniture, goalLevelOfThisRoom, finishedRoom);
         }
         finally
@@ -72,7 +72,7 @@ public sealed partial class MiniBoardProgressionController
     private async Task CongratulateAndContinueInSameRoom()
     {
         _inputBlock?.Dispose();
-        await MiniBoardProgressionCompletedPopup.ShowUntilClosed(ProgressionHandler, DestroyToken);
+        await MiniBoardProgressionCompletedPopup.ShowUntilClosed(Handler, DestroyToken);
         AreItemMovesBlocked = false;
         HintManager.Initialize(this);
     }
@@ -81,7 +81,7 @@ public sealed partial class MiniBoardProgressionController
     {
         await PlayDoorUnlockAnimation();
         _inputBlock?.Dispose();
-        await MiniBoardProgressionNextRoomPopup.ShowUntilClosed(ProgressionHandler, DestroyToken);
+        await MiniBoardProgressionNextRoomPopup.ShowUntilClosed(Handler, DestroyToken);
         InputBlocker.Block(ref _inputBlock, this);
         await PlayRoomChangeAnimation(goalPicture, from);
     }
@@ -112,7 +112,7 @@ public sealed partial class MiniBoardProgressionController
     private void UpdateShelfAndRewardBubble()
     {
         FurnitureShelf.ShowFurnitureAndProgress();
-        MiniBoardHandler.NotifyRewardBubbleItemsChanged();
+        Handler.NotifyRewardBubbleItemsChanged();
     }
 
     private async Task FlyFurnitureToShelf(MiniBoardItemController furniture, int furnitureLevel)
@@ -165,7 +165,7 @@ public sealed partial class MiniBoardProgressionController
     }
 
     private bool ShouldExchangeItemForCoins(MiniBoardItemController item) =>
-        item != _goalFurniture && ProgressionHandler.IsExchangedWhenRoomIsCompleted(item.Entity);
+        item != _goalFurniture && Handler.IsExchangedWhenRoomIsCompleted(item.Entity);
 
     /// <summary>Flies a copy of the furniture's picture to its place on the shelf.</summary>
     private async Task FlyPictureToShelf(Sprite picture, Vector2 from, int furnitureLevel)
@@ -260,8 +260,8 @@ public sealed partial class MiniBoardProgressionController
 
     private void ShowEnlargedDoor(Vector2 doorPosition)
     {
-        var rooms = ProgressionHandler.Content;
-        var newRoomIndex = ProgressionHandler.RoomIndex;
+        var rooms = Handler.Content;
+        var newRoomIndex = Handler.RoomIndex;
         var oldRoomIndex = newRoomIndex - 1;
         EnlargedDoorPicture.Sprite = rooms.GetRoomTheme(oldRoomIndex).Door ?? EnlargedDoorPicture.Sprite;
         NextRoomPicture.Sprite = rooms.GetRoomTheme(newRoomIndex).Glimpse ?? NextRoomPicture.Sprite;

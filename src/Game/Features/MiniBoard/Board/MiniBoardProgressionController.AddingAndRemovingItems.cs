@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public partial class BaseMiniBoardController
+public sealed partial class MiniBoardProgressionController
 {
     /// <summary>Throws an item out of the reward bubble onto a random free cell. Returns false if no cell is free.</summary>
     public bool TrySpawnItemAtRandomPosition(MiniBoardItemEntity entity, Node startNode)
@@ -16,7 +16,7 @@ public partial class BaseMiniBoardController
     /// <summary>Places the rewards of earlier merges that found no free cell.</summary>
     public void PlaceMergeRewardsWaitingForCell()
     {
-        var savedBoard = MiniBoardHandler.SavedMiniBoard;
+        var savedBoard = Handler.SavedProgress;
         if (AreItemMovesBlocked || savedBoard.MergedRewardsQueue.Count == 0)
             return;
         var placedCount = 0;
@@ -31,7 +31,7 @@ public partial class BaseMiniBoardController
     /// <returns>The number of rewards for which there was a free cell.</returns>
     private int MoveRewardsToCellsNearMergedItem(MergeRewardsWaitingForCell waiting)
     {
-        var owner = MiniBoardHandler.SavedMiniBoard.FindItemNearWhichRewardsAppear(waiting.ItemEntity);
+        var owner = Handler.SavedProgress.FindItemNearWhichRewardsAppear(waiting.ItemEntity);
         if (owner == null)
             return 0;
         var from = Grid.GetPosition(owner.BoardIndex)!.Cell.Node.WorldPosition;
@@ -53,7 +53,7 @@ public partial class BaseMiniBoardController
         SavePlayerData();
     }
 
-    protected void RemoveItem(MiniBoardItemController item)
+    private void RemoveItem(MiniBoardItemController item)
     {
         var position = Grid.GetPosition(item.Entity.BoardIndex);
         if (position == null || position.Item != item)
@@ -80,7 +80,7 @@ public partial class BaseMiniBoardController
         item.Initialize(this, data, entity);
         if (ShouldReportNewItem(data))
             EventBus<AnalyticsEvents.BoardItemSpawn>.Raise(
-                new(data, IsFirstOfItsKind: true, Reason: "", MiniBoardHandler.GetProgressForAnalytics(gainedPoints: 0))
+                new(data, IsFirstOfItsKind: true, Reason: "", Handler.GetProgressForAnalytics(gainedPoints: 0))
             );
         return item;
     }
@@ -94,7 +94,7 @@ public partial class BaseMiniBoardController
 
     private int GetCrateCapacity(int crateSetID)
     {
-        var crateRules = MiniBoardHandler.SavedMiniBoard.PerishableSpawnerEntityList.Find(crate => crate.SetID == crateSetID);
+        var crateRules = Handler.SavedProgress.PerishableSpawnerEntityList.Find(crate => crate.SetID == crateSetID);
         return crateRules?.Capacity ?? 1;
     }
 
@@ -127,4 +127,28 @@ public partial class BaseMiniBoardController
         position.Item = item;
         position.SavedPosition.Item = item.Entity;
     }
+
+    /// <summary>Called when the player has put an item on the board or created it by a merge.</summary>
+    private void OnItemCreated(MiniBoardItemController item)
+    {
+        var kind = item.Entity.ToItemInfo();
+        var isFurniture = kind.SetID == Handler.RoomsAndItemsConfig.MainItemSetID;
+        if (!isFurniture || Handler.SavedProgress.IsLastBoardCompleted)
+            return;
+        var isHighestLevelSoFar = Handler.TrySaveNewMaxFurnitureLevel(kind.Level);
+        var completesRoom = kind.Level >= Handler.GoalFurnitureLevel;
+        if (!completesRoom && !isHighestLevelSoFar)
+            return;
+        if (completesRoom)
+            CompleteRoom(item).FireAndForget();
+        else
+            FlyFurnitureToShelf(item, kind.Level).FireAndForget();
+        Handler.ReportMaxFurnitureLevel();
+    }
+
+    /// <summary>True for the first item of its kind in a room. Furniture is reported separately.</summary>
+    private bool ShouldReportNewItem(BoardItemData boardItemData) =>
+        boardItemData is not (RewardDisplayBoardItem or ImmovableBoardItem or CollectableBoardItem)
+        && boardItemData.SetID != Handler.RoomsAndItemsConfig.MainItemSetID
+        && Handler.SavedProgress.TryMarkItemAsReported(boardItemData.ToItemInfo());
 }

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public partial class BaseMiniBoardController
+public sealed partial class MiniBoardProgressionController
 {
     /// <summary>The highest level of a box that is opened by a merge next to it.</summary>
     public const int MaxBoxLevelOpenedByMerge = 4;
@@ -47,7 +47,7 @@ public partial class BaseMiniBoardController
         RemoveItem(targetItem);
 
         var created = CreateItem(new(merged.ToItemInfo(), position.Coordinate));
-        MiniBoardHandler.SavedMiniBoard.AssignMergeRewardsToCreatedItem([draggedEntity, targetEntity], created.Entity);
+        Handler.SavedProgress.AssignMergeRewardsToCreatedItem([draggedEntity, targetEntity], created.Entity);
         PutItemAtPosition(position, created);
         return created;
     }
@@ -69,14 +69,14 @@ public partial class BaseMiniBoardController
     /// <param name="consumedItem">The kind of the two items that were merged.</param>
     private void PlaceOrQueueMergeRewards(ItemInfo consumedItem, MiniBoardItemEntity createdItem, Vector2 from)
     {
-        var rewards = new MiniBoardMergeRewards(MiniBoardData).CreateRewards(MiniBoardHandler.GetItemMergeRewards(consumedItem));
+        var rewards = new MiniBoardMergeRewards(MiniBoardData).CreateRewards(Handler.GetItemMergeRewards(consumedItem));
         var freePositions = Grid.GetFreePositionsNear(createdItem.BoardIndex);
         foreach (var (i, reward) in rewards.Index())
         {
             if (i < freePositions.Count)
                 CreateAndFlyItemToPosition(freePositions[i], reward.ToItemEntity(), from);
             else
-                MiniBoardHandler.SavedMiniBoard.AddMergeRewardWaitingForCell(createdItem, reward);
+                Handler.SavedProgress.AddMergeRewardWaitingForCell(createdItem, reward);
         }
     }
 

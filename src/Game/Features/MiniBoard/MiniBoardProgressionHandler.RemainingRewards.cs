@@ -1,17 +1,14 @@
 namespace RibbonRoom;
 
 // Grants what is left on the board when the event ends: presents, currencies and the contents of crates.
-public abstract partial class MiniBoardHandlerBase
+public sealed partial class MiniBoardProgressionHandler
 {
     private readonly List<string> _remainingRewardsTextKeys = [];
-
-    /// <summary>Returns the currency for which the items in the reward bubble are exchanged, or null if they are worth nothing.</summary>
-    protected abstract ConfiguredCurrencyReward? GetCurrencyValueOfItemsInRewardBubble();
 
     /// <summary>Picks the next item of a crate. remainingCapacity is the number of items left after this one.</summary>
     public SpawnableItemConfig? PickItemFromCrate(int crateSetID, int remainingCapacity)
     {
-        var rules = SavedMiniBoard.PerishableSpawnerEntityList.Find(crate => crate.SetID == crateSetID);
+        var rules = SavedProgress.PerishableSpawnerEntityList.Find(crate => crate.SetID == crateSetID);
         if (rules == null)
             return null;
         SpawnableItemConfig? picked;
@@ -30,7 +27,7 @@ public abstract partial class MiniBoardHandlerBase
 
     public IEnumerable<IReward> GetUnclaimedRewards()
     {
-        var savedBoard = SavedMiniBoard;
+        var savedBoard = SavedProgress;
         var mergeRewardsWithoutFreeCell = savedBoard.MergedRewardsQueue.SelectMany(waiting => waiting.MergedRewards);
         foreach (var reward in savedBoard.ActiveRewards.Concat(mergeRewardsWithoutFreeCell))
         foreach (var unclaimed in GetUnclaimedRewardsOfItem(reward.ToItemInfo(), reward.GameMainReward, reward.ItemEntity))
@@ -115,7 +112,7 @@ public abstract partial class MiniBoardHandlerBase
 
     private void RemoveAllItemsAndUnplacedRewards()
     {
-        var savedBoard = SavedMiniBoard;
+        var savedBoard = SavedProgress;
         savedBoard.ActiveRewards = [];
         savedBoard.MergedRewardsQueue = new();
         savedBoard.MiniBoardAreaEntity.Positions.ForEach(position => position.Item = null);

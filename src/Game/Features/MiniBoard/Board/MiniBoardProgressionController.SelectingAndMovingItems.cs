@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public partial class BaseMiniBoardController
+public sealed partial class MiniBoardProgressionController
 {
     public void SelectItem(MiniBoardItemController item)
     {

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 // Grants rewards when the player taps a selected item. The rewards are saved immediately; the flying pieces are only an animation.
-public partial class BaseMiniBoardController
+public sealed partial class MiniBoardProgressionController
 {
     private const float SecondsBetweenRewardPieces = 0.06f;
 
@@ -16,7 +16,7 @@ public partial class BaseMiniBoardController
         var amount = currencyItemData.GetRewardAmount();
         var from = item.Node.WorldPosition;
         RemoveItem(item);
-        CurrentGame.Player!.Wallet.Add(currency, amount, MiniBoardHandler.RewardReasonForAnalytics);
+        CurrentGame.Player!.Wallet.Add(currency, amount, Handler.RewardReasonForAnalytics);
         SavePlayerData();
         VisualEffects.Play("CollectSparks", from, EffectsParent);
         FlyCurrencyToCounter(currency, amount, maxPieceCount: currencyItemData.AnimatedAmount, from);
@@ -38,7 +38,7 @@ public partial class BaseMiniBoardController
         var from = item.Node.WorldPosition;
         RemoveItem(item);
         VisualEffects.Play("BoxBurst", from, EffectsParent);
-        present.GrantReward(MiniBoardHandler.RewardReasonForAnalytics).FlyToCounters();
+        present.GrantReward(Handler.RewardReasonForAnalytics).FlyToCounters();
         PlaceMergeRewardsWaitingForCell();
     }
 
@@ -59,7 +59,7 @@ public partial class BaseMiniBoardController
         // loading.
         if (remainingCapacity <= 0)
             ReplaceEmptyCrate(crate);
-        var pickedItem = MiniBoardHandler.PickItemFromCrate(crateEntity.SetID, (int)remainingCapacity);
+        var pickedItem = Handler.PickItemFromCrate(crateEntity.SetID, (int)remainingCapacity);
         if (pickedItem != null)
             OnItemCreated(CreateAndFlyItemToPosition(freePositions[0], CreateEntityForCrateItem(pickedItem), from));
         SavePlayerData();
@@ -79,7 +79,7 @@ public partial class BaseMiniBoardController
         RemoveItem(crate);
         VisualEffects.Play("BoxBurst", from, EffectsParent);
         SoundEffects.Play(SoundController.Sounds.PerishableSpawnerDestroy);
-        var replacement = MiniBoardHandler.GetReplacementForEmptyCrate(crateSetID);
+        var replacement = Handler.GetReplacementForEmptyCrate(crateSetID);
         var doesReplacementExist = MiniBoardData.GetItemData(replacement.SetID, replacement.Level, skipWarning: true) != null;
         if (doesReplacementExist)
             CreateAndFlyItemToPosition(position, new(replacement), from);

@@ -1,16 +1,16 @@
 namespace RibbonRoom;
 
 // Creates the cells and items of a room, from the save or from the initial layout of a new room.
-public partial class BaseMiniBoardController
+public sealed partial class MiniBoardProgressionController
 {
     /// <summary>Shows the room that is in the save.</summary>
-    public virtual void ShowSavedRoom()
+    public void ShowSavedRoom()
     {
         DestroyItemsAndCells();
-        var savedRoom = MiniBoardHandler.SavedMiniBoard.MiniBoardAreaEntity;
+        var savedRoom = Handler.SavedProgress.MiniBoardAreaEntity;
         var isNewRoom = savedRoom.Positions.Count == 0;
         if (isNewRoom)
-            savedRoom.CreatePositions(MiniBoardHandler.InitialLayout);
+            savedRoom.CreatePositions(Handler.InitialLayout);
         // A room that the player has begun keeps its size, even if the configuration has changed.
         var bottomRightCorner = savedRoom.Positions[^1].Index;
         Grid = new(columnCount: bottomRightCorner.x + 1, rowCount: bottomRightCorner.y + 1);
@@ -22,6 +22,7 @@ public partial class BaseMiniBoardController
             if (position.SavedPosition.Item is { } item)
                 ShowSavedItem(position, item);
         HintManager.Initialize(this);
+        WallPicture.Sprite = Handler.Content.GetRoomTheme(Handler.RoomIndex).Wall ?? WallPicture.Sprite;
     }
 
     /// <summary>
