@@ -198,7 +198,7 @@ public sealed class FastTapTests : IDisposable
 
     private void ScrollTo(TaskCardController? card)
     {
-        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(card?.Node));
+        _game.TaskStrip.ScrollToEntry(card?.Node);
         _game.RunFor(1);
     }
 }

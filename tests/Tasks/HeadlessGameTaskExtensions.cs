@@ -60,7 +60,7 @@ internal static class HeadlessGameTaskExtensions
             // The strip scrolls to the timed task if it appears meanwhile.
             for (int round = 0; round < 10; round++)
             {
-                EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
+                game.TaskStrip.ScrollToEntry(card.Node);
                 game.RunFrames(18, 1 / 30f);
                 if (game.FindTaskCard(BoardTaskType.TimeLimited) is not { ContentNode.Active: false } && IsDoneButtonVisible(card))
                     return;

@@ -378,7 +378,7 @@ public class TaskStripTests
 
         strip.Scrolling.ScrollToEntryAndLock(lastCard);
         // This scroll is permanent.
-        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(lastCard));
+        strip.ScrollToEntry(lastCard);
         strip.Scrolling.UnlockAndScrollBack();
         game.RunFor(1.5f);
         Assert.NotEqual(start, strip.ScrollView.ScrollOffset);
@@ -390,7 +390,7 @@ public class TaskStripTests
         using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
         var strip = game.TaskStrip;
         var start = strip.ScrollView.ScrollOffset;
-        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(game.TaskCards[^1].Node));
+        strip.ScrollToEntry(game.TaskCards[^1].Node);
         game.RunFor(1.5f);
         Assert.NotEqual(start, strip.ScrollView.ScrollOffset);
 

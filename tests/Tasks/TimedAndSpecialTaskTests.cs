@@ -227,7 +227,7 @@ public class TimedAndSpecialTaskTests
     private static void AcceptSpecialTask(HeadlessGame game)
     {
         var icon = game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>()!;
-        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(icon.Node));
+        game.TaskStrip.ScrollToEntry(icon.Node);
         game.RunFor(0.5f);
         game.TapNode(icon.Button.Node);
         var popup = PopupManager.FindPopupInTopLayer<SpecialTaskPopup>()!;
@@ -363,7 +363,7 @@ public class TimedAndSpecialTaskTests
         // The task strip scrolls to a new timed task, away from the special task.
         WaitForTimedTaskCard(game);
         var icon = game.TaskStrip.Node.GetComponentInChildren<SpecialTaskIcon>()!;
-        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(icon.Node));
+        game.TaskStrip.ScrollToEntry(icon.Node);
         game.RunFor(0.5f);
         game.TapNode(icon.Button.Node);
         game.RunFor(1.2f);
@@ -389,7 +389,7 @@ public class TimedAndSpecialTaskTests
         var card = game.FindTaskCard(BoardTaskType.Special)!;
         foreach (var byKey in new[] { true, false })
         {
-            EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
+            game.TaskStrip.ScrollToEntry(card.Node);
             game.RunFor(0.5f);
             game.TapNode(card.RewardsPanel.SpecialTaskInfoButton.Node);
             game.RunFor(1);

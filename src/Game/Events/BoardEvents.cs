@@ -77,14 +77,8 @@ public record struct ExpiredTasksAndOffersRestored : IBusEvent;
 
 public record struct BoosterRewardArrived(int BoosterId) : IBusEvent;
 
-public record struct UpdateTaskStrip : IBusEvent;
-
 public record struct UpdateTopItemInRewardsArea : IBusEvent;
 
-public record struct RefillTasksAfterXpConfigChange : IBusEvent;
-
 public record struct TaskStripEntryDestroyed(TaskStripEntry Entry) : IBusEvent;
-
-public record struct SetTaskStripScrollable(bool IsScrollable) : IBusEvent;
 
 public record struct SelectedItemChanged : IBusEvent;

@@ -16,6 +16,4 @@ public record struct NextTasksShown(CustomerTask CompletedTask) : IBusEvent;
 
 public record struct PlayerOrEventLevelUpFinished(UserEntity UserEntity, bool IsOnEventBoard) : IBusEvent;
 
-public record struct ScrollToTaskStripEntry(Node? EntryNode = null, bool IgnoresTutorial = false) : IBusEvent;
-
 public record struct TaskCardsInitialized : IBusEvent;

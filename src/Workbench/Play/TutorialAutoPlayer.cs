@@ -161,7 +161,7 @@ public sealed class TutorialAutoPlayer(HeadlessGame game)
         var finishedTask = CurrentGame.TaskStrip!.Row.TaskCards.Find(card => card.CanCompleteTask);
         if (finishedTask != null)
         {
-            EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(finishedTask.Node));
+            CurrentGame.TaskStrip!.ScrollToEntry(finishedTask.Node);
             return TryTap("DoneButton");
         }
         var freeItems = game.Board.Items.Where(item => !item.Entity.IsInJellyOrBubbleOrBox()).ToList();

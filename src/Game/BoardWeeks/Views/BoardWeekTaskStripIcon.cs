@@ -74,14 +74,14 @@ public class BoardWeekTaskStripIcon
 
     private async Task ShowNewLevel()
     {
-        EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
-        EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(IsScrollable: false));
+        CurrentGame.TaskStrip?.UpdatePlaces();
+        CurrentGame.TaskStrip?.SetScrollable(false);
         await Async.Delay(SecondsBeforeLevelUpEffect, DestroyToken);
         PlayPointArrivalEffect();
         await Async.Delay(SecondsFromEffectToNewLevel, DestroyToken);
         UpdateLevel();
         await PointArrivalAnimation.StartAnimation(StarImage.Node).WaitForEnd(DestroyToken);
-        EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(IsScrollable: true));
+        CurrentGame.TaskStrip?.SetScrollable(true);
     }
 
     private void UpdateProgressRing()

@@ -15,7 +15,7 @@ public partial class ArchiveItemsPopup
             MarkAndReportTaskCompleted();
             return (removed, granted);
         });
-        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(_taskIcon));
+        CurrentGame.TaskStrip?.ScrollToEntry(_taskIcon);
         EventRaiser.RequestPlayerDataSave();
         FlyItemsToTaskIcon(removedItems, _taskIcon!.WorldPosition, grantedRewards).FireAndForget();
     }

@@ -9,7 +9,7 @@ public partial class ArchiveItemsPopup
         ActivateSavedArchiveTask();
 
         await Async.WaitForEndOfFrame(DestroyToken);
-        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(icon.Node));
+        CurrentGame.TaskStrip?.ScrollToEntry(icon.Node);
         await FlyTaskToStrip(icon.Node.WorldRect.Center).WaitForEnd(DestroyToken);
         TaskPicture.Destroy();
         icon.SetVisible(true);

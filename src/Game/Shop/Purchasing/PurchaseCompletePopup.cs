@@ -42,7 +42,7 @@ public sealed class PurchaseCompletePopup : BasePopup
     {
         Close();
         PopupManager.PopupStack.SetAllPopupsVisible(false);
-        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new());
+        CurrentGame.TaskStrip?.ScrollToEntry();
         new GrantedRewards(_grantedContents.GetRewardsThatCanFly()).FlyToCounters();
     }
 }

@@ -62,8 +62,8 @@ public sealed class ShelfSlotView : Component
         if (Slot.OfferedReward.Kind != RewardKind.Item)
             return;
         EventRaiser.RequestRewardsAreaUpdate();
-        EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
-        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new());
+        CurrentGame.TaskStrip?.UpdatePlaces();
+        CurrentGame.TaskStrip?.ScrollToEntry();
     }
 
     /// <summary>

@@ -123,7 +123,7 @@ public sealed partial class ScreenNavigator : GameComponent, IEventReceiver<Scre
         EventBus<AnalyticsEvents.BoardEntered>.Raise(
             new(BoardController.IsEventBoard ? "event_" + BoardController.BoardData.EventData?.EventTag : "gameplay")
         );
-        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new());
+        CurrentGame.TaskStrip?.ScrollToEntry();
         SoundEffects.Play(SoundController.Sounds.LoadingScreen);
         EventBus<ScreenEvents.BoardScreenOpening>.Raise(new());
     }

@@ -48,7 +48,7 @@ public sealed class BalanceGroupChange(SaveStore saveStore, CloudSaves cloudSave
         if (!CurrentGame.IsXpCorrectionPending)
             return;
         CurrentGame.IsXpCorrectionPending = false;
-        EventBus<BoardEvents.RefillTasksAfterXpConfigChange>.Raise(new());
+        Log.RunAndLogErrors(() => CurrentGame.TaskStrip?.CustomerTaskController.RefillTasks());
     }
 
     private void AddMissingXp(LevelData levelData, int missingXp)

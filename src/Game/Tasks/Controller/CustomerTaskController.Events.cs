@@ -4,7 +4,6 @@ public partial class CustomerTaskController
     : IEventReceiver<CustomerTaskEvents.UpdateTasksAfterItemChainChange>,
         IEventReceiver<CustomerTaskEvents.CustomerTaskCompleted>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
-        IEventReceiver<BoardEvents.RefillTasksAfterXpConfigChange>,
         IEventReceiver<BoardEvents.ExpiredTasksAndOffersRestored>,
         IEventReceiver<ShopShelfEvents.ShelfItemSold>,
         IEventReceiver<ShopShelfEvents.ShelfRestocked>,
@@ -36,7 +35,8 @@ public partial class CustomerTaskController
             ShowNewCustomers();
     }
 
-    public void OnEvent(BoardEvents.RefillTasksAfterXpConfigChange e)
+    /// <summary>Adds tasks until the player has as many as possible, and shows them.</summary>
+    public void RefillTasks()
     {
         // If the task cards are not initialized yet, this only adds the tasks, because the initialization will also create the cards of the
         // new tasks.

@@ -52,7 +52,7 @@ public class RewardsAreaAndMakeoverIcon
             EventRaiser.ReportScreenElementShown(AnalyticsEvents.ScreenElement.MakeoverTaskIcon);
         AffordableMakeoverIcon.SetVisible(isVisible);
         UpdateSize();
-        EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
+        CurrentGame.TaskStrip?.UpdatePlaces();
     }
 
     public bool IsAreaOrIconVisible() => IsRewardsAreaVisible || IsMakeoverIconVisible;
@@ -98,7 +98,7 @@ public class RewardsAreaAndMakeoverIcon
         bool wasVisible = IsMakeoverIconVisible;
         UpdateMakeoverIcon();
         if (IsMakeoverIconVisible && !wasVisible)
-            EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new());
+            CurrentGame.TaskStrip?.ScrollToEntry();
     }
 
     // Updates the makeover icon only while no customer is leaving. Otherwise the cards would move while the player is about to tap a done

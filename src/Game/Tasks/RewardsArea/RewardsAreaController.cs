@@ -67,7 +67,7 @@ public partial class RewardsAreaController : TaskStripEntry
         RewardImage.Node.SetActive(isReserved);
         NotificationBadge.SetBadgeShown(isReserved, showsText: true);
         _mainBoardRewardsArea?.UpdateSize();
-        EventBus<BoardEvents.UpdateTaskStrip>.Raise(new());
+        CurrentGame.TaskStrip?.UpdatePlaces();
     }
 
     private BoardItemData? GetItemDataOfReward(WonItemEntity? reward) =>

@@ -122,7 +122,7 @@ public partial class SpecialTaskPopup
     {
         var card = TaskStrip.CustomerTaskController.CardFactory.AddHiddenSpecialTaskCard(_acceptedTask!);
         await Async.WaitForNextFrame(DestroyToken);
-        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
+        TaskStrip.ScrollToEntry(card.Node);
         // Ends the card's movement, so that the customer flies to the final position of the card.
         card.VisibleContent!.KillTweens(complete: true);
         await StartCustomerFlightToCard(card.Customer.CharacterFigure.Node).WaitForEnd(DestroyToken);

@@ -7,11 +7,8 @@ public partial class TaskStripController
         IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<BoardEvents.ExpiredTasksAndOffersRestored>,
         IEventReceiver<BoardEvents.RemoveArchiveTaskIcon>,
-        IEventReceiver<BoardEvents.SetTaskStripScrollable>,
         IEventReceiver<BoardEvents.TaskStripEntryDestroyed>,
-        IEventReceiver<BoardEvents.UpdateTaskStrip>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
-        IEventReceiver<CustomerTaskEvents.ScrollToTaskStripEntry>,
         IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>
@@ -75,29 +72,6 @@ public partial class TaskStripController
 
     public void OnEvent(AnalyticsEvents.SpecialTaskCompleted e) => SpecialTaskIconCreator?.OnSpecialTaskCompleted();
 
-    public void OnEvent(CustomerTaskEvents.ScrollToTaskStripEntry e)
-    {
-        if (Row.Entries.Count == 0)
-            return;
-        var target = e.EntryNode ?? Row.Entries[0].Node;
-        if (!target.IsDestroyed)
-            Scrolling.ScrollToEntry(target, e.IgnoresTutorial);
-        else
-            LogManager.LogWarning("FocusBoardTaskItem wont perform");
-    }
-
-    public void OnEvent(BoardEvents.UpdateTaskStrip e)
-    {
-        if (_layout.Enabled)
-            Row.UpdatePlaces();
-    }
-
-    public void OnEvent(BoardEvents.SetTaskStripScrollable e)
-    {
-        LogManager.Log($"UpdateScrollableAreaScrolltatus ChangeScrollable {e.IsScrollable}");
-        Scrolling.IsEnabled = e.IsScrollable;
-    }
-
     public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => AnimateEntriesOnScreenChange(isAppearing: false).FireAndForget();
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e)
@@ -106,6 +80,31 @@ public partial class TaskStripController
             return;
         AnimateEntriesOnScreenChange(isAppearing: true).FireAndForget();
         TimeLimitedTaskHandler?.CreateTaskIfDue();
+    }
+
+    /// <summary>Scrolls to an entry, or to the first one.</summary>
+    public void ScrollToEntry(Node? entryNode = null, bool ignoresTutorial = false)
+    {
+        if (Row.Entries.Count == 0)
+            return;
+        var target = entryNode ?? Row.Entries[0].Node;
+        if (!target.IsDestroyed)
+            Scrolling.ScrollToEntry(target, ignoresTutorial);
+        else
+            LogManager.LogWarning("FocusBoardTaskItem wont perform");
+    }
+
+    /// <summary>Moves the entries to their places after one has changed its size, unless a customer is leaving.</summary>
+    public void UpdatePlaces()
+    {
+        if (_layout.Enabled)
+            Row.UpdatePlaces();
+    }
+
+    public void SetScrollable(bool isScrollable)
+    {
+        LogManager.Log($"UpdateScrollableAreaScrolltatus ChangeScrollable {isScrollable}");
+        Scrolling.IsEnabled = isScrollable;
     }
 
     protected override void OnCreate()

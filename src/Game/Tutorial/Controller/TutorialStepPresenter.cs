@@ -164,7 +164,7 @@ public sealed class TutorialStepPresenter(
             EventBus<AnalyticsEvents.TutorialStartedOrFinished>.Raise(
                 new(isActive, step.Config.GetStepNameForAnalytics(), CurrentGame.Player!, GetFeatureNameForReport(step))
             );
-        EventBus<BoardEvents.SetTaskStripScrollable>.Raise(new(!isActive));
+        CurrentGame.TaskStrip?.SetScrollable(!isActive);
     }
 
     /// <summary>Returns the event's name for steps that all events share, otherwise an empty text.</summary>

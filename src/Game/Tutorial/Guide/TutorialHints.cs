@@ -71,7 +71,7 @@ public sealed class TutorialHints(TutorialStepCollection steps, TutorialOverlay 
             if (!isHandAlreadyShown && !doneButtonHint.ShouldShowPointingHand)
                 return null;
             if (!isHandAlreadyShown)
-                EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(card.Node));
+                CurrentGame.TaskStrip?.ScrollToEntry(card.Node);
             _taskCardWithHint = card;
             return card.DoneButton.Node;
         }

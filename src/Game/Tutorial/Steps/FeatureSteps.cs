@@ -47,7 +47,7 @@ public sealed class FeatureIconTutorialStep() : ButtonTutorialStep(FindFeatureIc
     public override void OnOpened()
     {
         if (CurrentGame.IsBoardShown)
-            EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(FindIconOnTaskStrip()!.Node, IgnoresTutorial: true));
+            CurrentGame.TaskStrip?.ScrollToEntry(FindIconOnTaskStrip()!.Node, ignoresTutorial: true);
         else
             HomeIcons.IconColumns.ScrollToIcon(HomeIcons.FindFeatureIcon(FeatureID)!);
     }

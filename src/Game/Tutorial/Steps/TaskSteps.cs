@@ -7,8 +7,7 @@ public class TaskCardTutorialStep(Func<CustomerTask, bool> isAbout) : TutorialSt
     protected TaskCardController? TaskCard =>
         CurrentGame.TaskStrip?.Row.TaskCards.Find(card => !card.IsCompleted && isAbout(card.CustomerTask));
 
-    public override void OnOpened() =>
-        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(TaskCard?.Node, IgnoresTutorial: true));
+    public override void OnOpened() => CurrentGame.TaskStrip?.ScrollToEntry(TaskCard?.Node, ignoresTutorial: true);
 
     public override void ShowInstructions()
     {
@@ -78,7 +77,7 @@ public sealed class RewardsAreaTutorialStep(Func<int, bool> isBoxSet) : Tutorial
         // The rewards area shows only its top item.
         if (box != null && !IsBoxOnTopOfRewards())
             TutorialRewardOrder.ShowReward(box.SetID, box.Level);
-        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new());
+        CurrentGame.TaskStrip?.ScrollToEntry();
     }
 
     public override void ShowInstructions()

@@ -69,7 +69,7 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
     /// <summary>Claims the step as soon as no popup covers the icon.</summary>
     public async Task ClaimRewardWhenIconVisible()
     {
-        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(Node));
+        CurrentGame.TaskStrip?.ScrollToEntry(Node);
         var latestClaimTime = Time.GameSeconds + ClaimTimeoutSeconds;
         await Async.WaitUntil(() => Time.GameSeconds > latestClaimTime || ScreenIdleCheck.IsScreenIdleWithoutPopup, DestroyToken);
         if (Time.GameSeconds <= latestClaimTime && Handler.Progress.IsCurrentStepClaimable)
@@ -129,7 +129,7 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
     protected virtual void OnStepBecameClaimable()
     {
         SetStepShownAsClaimable(true);
-        EventBus<CustomerTaskEvents.ScrollToTaskStripEntry>.Raise(new(Node));
+        CurrentGame.TaskStrip?.ScrollToEntry(Node);
     }
 
     private void UpdateRewardImage()
