@@ -6,7 +6,6 @@ public class BoardWeekTaskStripIcon
         IEventReceiver<PlayerDataEvents.XpAddedWithinLevel>,
         IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
-        IEventReceiver<CurrencyCounterEvents.RequestCurrencyCounterIcon>,
         IEventReceiver<CustomerTaskEvents.BoardWeekPointsArrived>
 {
     private const float SecondsBeforeLevelUpEffect = 2,
@@ -34,12 +33,6 @@ public class BoardWeekTaskStripIcon
     }
 
     public void OnIconClick() => PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
-
-    public void OnEvent(CurrencyCounterEvents.RequestCurrencyCounterIcon e)
-    {
-        if (e.Currency == CounterKind.BoardEventPoint)
-            e.IconFoundCallback(StarImage.Node);
-    }
 
     public void OnEvent(CustomerTaskEvents.BoardWeekPointsArrived e)
     {

@@ -31,7 +31,7 @@ public static class CurrencyCounterUpdater
         CurrentGame.CurrencyCounters?.ShowChange(currency, amount, animatedCounter, boardWeekId, isLevelingUp);
         var targets = CurrentGame.RewardFlights.FlightTargets;
         if (isAtHome || currency.HasCounterOnShownBoard)
-            EventBus<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>.Raise(new(isAtHome, GetCounterKind(currency.CollectableType)));
+            TopBarController.FindTopBar(isAtHome)?.PulseCounterIcon(GetCounterKind(currency.CollectableType));
         else
             targets.PulseTargetHitByReward(targets.BoardHomeButton);
     }

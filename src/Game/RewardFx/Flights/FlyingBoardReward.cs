@@ -30,30 +30,17 @@ public sealed class FlyingBoardReward : FlyingObject
         bool isLevelingUp = CurrentGame.Player?.User.IsLevelUpPending() == true;
         if (burst != null && session.EventEntity != null)
             burst = burst with { Size = burst.Size * BurstScaleOnEventBoard };
-        if (CurrencyKind.FindById(currencyItem.SetID) is not { } currency)
-        {
-            InitializeForNonCurrencyItem(currencyItem, piece, burst);
-            return;
-        }
+        var currency = CurrencyKind.FindById(currencyItem.SetID)!.Value;
         ShowCurrencyPiece(currency.Sprite);
         var target = CurrentGame.RewardFlights.FlightTargets.GetCounterNode(currency, isAtHome: false);
         SetCarriedCurrency(currency, piece.Amount);
         AppearAndFly(piece, burst, target, () => AddToCounter(piece, currency, isLevelingUp));
     }
 
-    private void InitializeForNonCurrencyItem(CollectableBoardItem collectable, FlyingRewardPiece piece, TaskRewardBurstOptions? burst)
-    {
-        ShowCurrencyPiece(collectable.Image);
-        var target = FindCounterIcon(collectable.collectableType);
-        AppearAndFly(piece, burst, target, () =>
-            EventBus<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>.Raise(new(IsOnHomeScreen: false, collectable.collectableType))
-        );
-    }
-
     public void InitializeForBoardWeekPoints(BoardSession session, FlyingRewardPiece piece)
     {
         ShowCurrencyPiece(session.BoardData.EventData!.EventPoint!);
-        var target = FindCounterIcon(CounterKind.BoardEventPoint);
+        var target = CurrentGame.TaskStrip?.Icons.BoardWeekPointCounter;
         AppearAndFly(piece, GameConfig.TaskBoardEventPointAnimationParameters, target, () =>
         {
             SoundEffects.Play(SoundController.Sounds.CollectGem);
@@ -124,13 +111,6 @@ public sealed class FlyingBoardReward : FlyingObject
         Vector2 offset = new(toTheRight ? sideways : -sideways, upwards);
         Node.ScaleTo(burst.Size, burst.Seconds).SetEase(Ease.OutBack);
         return Node.Move(Node.WorldPosition + offset, burst.Seconds).WaitForEnd(DestroyToken);
-    }
-
-    private static Node? FindCounterIcon(CounterKind counterKind)
-    {
-        Node? foundIcon = null;
-        EventBus<CurrencyCounterEvents.RequestCurrencyCounterIcon>.Raise(new(counterKind, icon => foundIcon = icon ?? foundIcon));
-        return foundIcon;
     }
 
     private void AddToCounter(FlyingRewardPiece piece, CurrencyKind currency, bool isLevelingUp)

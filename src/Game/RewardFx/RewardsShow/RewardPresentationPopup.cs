@@ -96,11 +96,7 @@ public sealed class RewardPresentationPopup : BasePopup
         var badge = JumpingEventBadge.Node;
         var landingPosition = badge.WorldPosition;
         var landingScale = EventLevelBadge.Node.Scale;
-        Node? eventPointIcon = null;
-        EventBus<CurrencyCounterEvents.RequestCurrencyCounterIcon>.Raise(
-            new(CounterKind.BoardEventPoint, foundIcon => eventPointIcon = foundIcon)
-        );
-        if (eventPointIcon != null)
+        if (CurrentGame.TaskStrip?.Icons.BoardWeekPointCounter is { } eventPointIcon)
             badge.WorldPosition = eventPointIcon.WorldPosition;
         JumpingEventBadge.Sprite = options.EventLevelBadge;
         JumpingBadgeLevelText.Text = options.IsFinalEventLevel ? "" : $"{options.CompletedPlayerOrEventLevel}";

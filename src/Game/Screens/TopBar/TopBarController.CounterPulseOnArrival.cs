@@ -2,11 +2,11 @@ namespace RibbonRoom;
 
 public abstract partial class TopBarController
 {
-    public void OnEvent(CurrencyCounterEvents.PlayCurrencyArrivalAnimation e)
+    public void PulseCounterIcon(CounterKind currency)
     {
-        if (e.IsOnHomeScreen != IsOnHomeScreen || e.Currency == CounterKind.XP || _counterIconPulseTween is { IsRunning: true })
+        if (currency == CounterKind.XP || _counterIconPulseTween is { IsRunning: true })
             return;
-        var icon = FindCounterIcon(e.Currency);
+        var icon = FindCounterIcon(currency);
         if (icon != null)
             _counterIconPulseTween = icon.ScaleTo(CounterIconPulseScale, CounterIconPulseSeconds).SetLoops(2, yoyo: true);
     }

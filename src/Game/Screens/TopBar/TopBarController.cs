@@ -10,8 +10,7 @@ public abstract partial class TopBarController
         IEventReceiver<CurrencyCounterEvents.UpdateGemCounter>,
         IEventReceiver<CurrencyCounterEvents.UpdateEnergyCounter>,
         IEventReceiver<CurrencyCounterEvents.UpdateXpBar>,
-        IEventReceiver<HomeScreenEvents.HomeScreenToggled>,
-        IEventReceiver<CurrencyCounterEvents.PlayCurrencyArrivalAnimation>
+        IEventReceiver<HomeScreenEvents.HomeScreenToggled>
 {
     public const string AvatarButtonName = "AvatarButton";
     public const string EnergyPanelName = "EnergyBackground";
@@ -42,8 +41,10 @@ public abstract partial class TopBarController
     private readonly Dictionary<string, NodeAbovePopups> _elementsAbovePopups = [];
     private Tween? _counterIconPulseTween;
 
-    public static TopBarController? CurrentTopBar =>
-        !CurrentGame.IsBoardShown
+    public static TopBarController? CurrentTopBar => FindTopBar(isAtHome: !CurrentGame.IsBoardShown);
+
+    public static TopBarController? FindTopBar(bool isAtHome) =>
+        isAtHome
             ? BoardSceneController.Instance?.HomeScreenService?.HomeUIController.TopBar
             : BoardSceneController.Instance?.BoardScreenView.TopBarProvider.ActiveTopBar;
 

@@ -4,8 +4,7 @@ public partial class RewardsAreaController
     : IEventReceiver<PlayerDataEvents.RewardAnimationStartedOrEnded>,
         IEventReceiver<PlayerDataEvents.UpdateRewardsArea>,
         IEventReceiver<BoardEvents.UpdateTopItemInRewardsArea>,
-        IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
-        IEventReceiver<CurrencyCounterEvents.RequestCurrencyCounterIcon>
+        IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>
 {
     private const float RewardPulseDelaySeconds = 0.5f;
     private const float RewardScaleResetSeconds = 0.2f;
@@ -40,12 +39,6 @@ public partial class RewardsAreaController
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) =>
         SetRewardPulsing(e.CameraOfNewScreen == e.CameraController.BoardCamera, isImmediate: true);
-
-    public void OnEvent(CurrencyCounterEvents.RequestCurrencyCounterIcon e)
-    {
-        if (e.Currency == CounterKind.RecurringEvent)
-            e.IconFoundCallback(RewardImage.Node);
-    }
 
     private void UpdateAreaIfEnabled()
     {

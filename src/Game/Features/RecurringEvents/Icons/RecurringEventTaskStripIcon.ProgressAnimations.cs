@@ -3,8 +3,7 @@ namespace RibbonRoom;
 // Reactions of the icon to arriving currency, claimed rewards and the end of the event run.
 public partial class RecurringEventTaskStripIcon
     : IEventReceiver<RewardPresentationEvents.RewardPresentationOpened>,
-        IEventReceiver<RecurringEvent.EventFinished>,
-        IEventReceiver<CurrencyCounterEvents.RequestCurrencyCounterIcon>
+        IEventReceiver<RecurringEvent.EventFinished>
 {
     private const float IconUpdateDelaySeconds = 0.1f;
 
@@ -45,12 +44,6 @@ public partial class RecurringEventTaskStripIcon
     {
         if (e.EventHandler == Handler)
             UpdateCountdown();
-    }
-
-    public void OnEvent(CurrencyCounterEvents.RequestCurrencyCounterIcon e)
-    {
-        if (e.Currency == CounterKind.RecurringEvent)
-            e.IconFoundCallback(GetFlightTarget());
     }
 
     protected virtual void AnimateProgressToPoints(int points, int hitStrength)
