@@ -463,7 +463,6 @@ public sealed class BoosterTests : IDisposable
     {
         const int Price = 7;
         var wands = OpenWandPurchasePopup(Price, wandsPerPack: 5, gems: Price - 1);
-        var shopRequests = new RecordedBusEvents<PurchaseEvents.OpenShopForMissingGems>();
         _game.Tap("BuyButton");
         _game.RunFor(0.4f);
         Assert.Null(Node.Root.GetComponentInChildren<FlyingReward>());
@@ -471,9 +470,7 @@ public sealed class BoosterTests : IDisposable
         _game.RunUntil(() => _game.AcceptsInput);
         Assert.Equal(Price - 1, _game.User.Gem);
         Assert.Equal(0, wands.BoosterEntity!.BoosterCount);
-        var request = Assert.Single(shopRequests);
-        Assert.Equal(Price, request.RequiredGems);
-        Assert.Equal($"booster_{wands.ID}", request.Reason);
+        Assert.Equal(Price, PopupManager.FindPopupInTopLayer<ShopPopup>()!.ShopOpenReason.RequiredGems);
     }
 
     private BoosterButton OpenWandPurchasePopup(int price, int wandsPerPack, int gems)

@@ -84,17 +84,15 @@ public sealed class InventoryTests : IDisposable
     public void AnInventorySlotThatIsTooExpensiveIsNotBoughtAndOpensTheShop()
     {
         const int GemsAfterFirstSlot = PriceOfSeventhSlot - 1;
-        var shopRequests = new RecordedBusEvents<PurchaseEvents.OpenShopForMissingGems>();
         _game.User.Gem = PriceOfSixthSlot + GemsAfterFirstSlot;
         OpenInventory();
         // After the sixth slot, the player has too few gems for another one.
         _game.Tap("Slot5");
         _game.RunFor(0.5f);
         _game.Tap("Slot6");
-        var request = Assert.Single(shopRequests);
-        Assert.Equal(PriceOfSeventhSlot, request.RequiredGems);
-        Assert.Equal("inventory_6", request.Reason);
-        Assert.True(request.IsForInventorySlot);
+        var reason = PopupManager.FindPopupInTopLayer<ShopPopup>()!.ShopOpenReason;
+        Assert.Equal(PriceOfSeventhSlot, reason.RequiredGems);
+        Assert.True(reason.IsOpenedFromInventory);
         _game.Restart();
         const int SlotsWithFirstPurchase = 6;
         Assert.Equal(SlotsWithFirstPurchase, Inventory.InventorySize);

@@ -298,12 +298,11 @@ public class HotSalesTests
         game.User.Gem = slot.GemPrice - 1;
         ItemTreePopup.Open(slot.ItemInfo);
         game.WaitUntilIdle();
-        var missingGems = new RecordedBusEvents<PurchaseEvents.OpenShopForMissingGems>();
         game.TapEach("ItemTreeSaleButton");
         Assert.Equal(nameof(ShopPopup), game.PopupName);
         Assert.Equal(1, PopupManager.GetActivePopupCount());
         // The shop must offer the whole price, and not only the missing gem.
-        Assert.Equal(slot.GemPrice, Assert.Single(missingGems).RequiredGems);
+        Assert.Equal(slot.GemPrice, PopupManager.FindPopupInTopLayer<ShopPopup>()!.ShopOpenReason.RequiredGems);
     }
 
     [Fact]

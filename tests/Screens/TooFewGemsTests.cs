@@ -5,10 +5,9 @@ namespace Tests.ScreensTests;
 public sealed class TooFewGemsTests : ScreenTestBase
 {
     [Fact]
-    public void TheRequestToOpenTheShopForMissingGemsContainsTheFullPriceAndNotTheDifference()
+    public void TheShopOpensForTheFullPriceAndNotOnlyForTheMissingGems()
     {
         RestartWithChangedSave(user => (user.Level, user.Energy) = (5, 100));
-        var shopRequests = new RecordedBusEvents<PurchaseEvents.OpenShopForMissingGems>();
 
         PutItemInMiddleCell($"{MakeupBagLevel4} empty");
         TapButtonWithTooFewGems(MiddleCell, "RechargeSpawnerWithGemsButtonView");
@@ -28,7 +27,7 @@ public sealed class TooFewGemsTests : ScreenTestBase
             User.Gem = price - 1;
             Tap(button);
             Assert.Equal(nameof(ShopPopup), Game.PopupName);
-            Assert.Equal(price, shopRequests[^1].RequiredGems);
+            Assert.Equal(price, PopupManager.FindPopupInTopLayer<ShopPopup>()!.ShopOpenReason.RequiredGems);
             Assert.Equal(price - 1, User.Gem);
             for (var tries = 0; tries < 5 && Game.PopupName != "none"; tries++, WaitUntilIdle())
                 Game.PressKey(Key.Escape);

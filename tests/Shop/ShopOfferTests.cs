@@ -747,7 +747,7 @@ public class ShopOfferTests
 
         void OpenShopForSlotAndCloseIt()
         {
-            EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(500, "inventory_6", IsForInventorySlot: true));
+            ShopPopup.OpenForMissingGems(500, isForInventorySlot: true);
             game.WaitUntilIdle();
             game.PressEscape();
         }

@@ -6,5 +6,3 @@ public record struct PurchaseFinished(
     bool IsSuccess = false,
     string PriceInCents = ""
 ) : IBusEvent;
-
-public record struct OpenShopForMissingGems(int RequiredGems, string Reason, bool IsForInventorySlot = false) : IBusEvent;

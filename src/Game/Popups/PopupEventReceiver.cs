@@ -4,7 +4,6 @@ namespace RibbonRoom;
 public sealed class PopupEventReceiver
     : GameComponent,
         IEventReceiver<PurchaseEvents.PurchaseFinished>,
-        IEventReceiver<PurchaseEvents.OpenShopForMissingGems>,
         IEventReceiver<BoardEvents.AppPauseChanged>,
         IEventReceiver<BoardEvents.BoosterTargetingChanged>,
         IEventReceiver<ScreenChangeEvents.ScreenReadyForPopups>
@@ -37,11 +36,6 @@ public sealed class PopupEventReceiver
         if (e.IsSuccess)
             PopupManager.AutoPopupRules.OnPurchased();
     }
-
-    public void OnEvent(PurchaseEvents.OpenShopForMissingGems e) =>
-        ShopPopup.Open(
-            new(IsOpenedByPlayer: false, RequiredGems: Math.Max(0, e.RequiredGems), IsOpenedFromInventory: e.IsForInventorySlot)
-        );
 
     public void OnEvent(BoardEvents.AppPauseChanged e)
     {

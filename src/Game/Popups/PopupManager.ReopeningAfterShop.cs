@@ -4,12 +4,12 @@ namespace RibbonRoom;
 public static partial class PopupManager
 {
     /// <summary>Closes a popup for which the player has too few gems, and opens the shop. After the shop, the popup opens again.</summary>
-    public static void ClosePopupAndOpenShop<T>(T popup, PurchaseEvents.OpenShopForMissingGems shopRequest)
+    public static void ClosePopupAndOpenShop<T>(T popup, int requiredGems, bool isForInventorySlot = false)
         where T : BasePopup, IReopensAfterShop
     {
         popup.Close();
         popup.ScheduleReopeningAfterShop();
-        EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(shopRequest);
+        ShopPopup.OpenForMissingGems(requiredGems, isForInventorySlot);
     }
 
     /// <summary>Removes queued popups that were closed when the shop opened, and that would open again after it.</summary>

@@ -33,12 +33,11 @@ public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
     {
         var user = _playerSave.User;
         var price = _booster.GetGemPriceOfBoosterPack();
-        var purchaseReason = $"booster_{_booster.ID}";
         if (!user.Boosters.Exists(booster => booster.ID == _booster.ID))
             return;
-        if (!_playerSave.Wallet.TrySpend(CollectableType.Gem, price, purchaseReason))
+        if (!_playerSave.Wallet.TrySpend(CollectableType.Gem, price, $"booster_{_booster.ID}"))
         {
-            PopupManager.ClosePopupAndOpenShop(this, new(price, purchaseReason));
+            PopupManager.ClosePopupAndOpenShop(this, price);
             return;
         }
         var reportedBoard = _boardData.EventData is { } runningEvent ? $"board_{runningEvent.EventTag}" : "board";

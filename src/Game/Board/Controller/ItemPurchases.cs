@@ -82,7 +82,7 @@ public sealed class ItemPurchases(BoardSession session, BoardTutorial tutorial)
         if (isPaid)
             showChangedItem?.Invoke();
         else
-            EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(gemPrice, reason));
+            ShopPopup.OpenForMissingGems(gemPrice);
         return isPaid;
     }
 }

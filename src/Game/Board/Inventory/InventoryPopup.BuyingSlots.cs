@@ -17,7 +17,7 @@ public sealed partial class InventoryPopup
         );
         if (!isPaid)
         {
-            PopupManager.ClosePopupAndOpenShop(this, new(price, $"inventory_{_inventory.InventorySize}", IsForInventorySlot: true));
+            PopupManager.ClosePopupAndOpenShop(this, price, isForInventorySlot: true);
             return;
         }
         _inventory.RaiseInventoryUpdated();

@@ -59,7 +59,7 @@ public sealed class ItemTreeBuyButton : Component
     private void OpenShop()
     {
         PopupManager.Close<ItemTreePopup>();
-        EventBus<PurchaseEvents.OpenShopForMissingGems>.Raise(new(_hotSalesSlot.GemPrice, _hotSalesSlot.PurchaseReasonForAnalytics));
+        ShopPopup.OpenForMissingGems(_hotSalesSlot.GemPrice);
     }
 
     private void OnItemBought()

@@ -23,7 +23,7 @@ public partial class EnergyPopup
         if (isPaid)
             ShowAddedEnergyAndClose(energy);
         else
-            PopupManager.ClosePopupAndOpenShop(this, new(_refillGemPrice, ReasonPrefixForAnalytics));
+            PopupManager.ClosePopupAndOpenShop(this, _refillGemPrice);
     }
 
     public void OnRefillWithAdClicked()

@@ -34,8 +34,9 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     public Node ShopTitle = null!,
         NotEnoughGemsTitle = null!;
 
-    private ShopOpenReason _openReason = new(IsOpenedByPlayer: false);
     private Bar? _topBar;
+
+    public ShopOpenReason ShopOpenReason { get; private set; } = new(IsOpenedByPlayer: false);
 
     /// <summary>The shop always has its own theme, even when it is opened from an event.</summary>
     public bool UsesEventTheme => false;
@@ -55,11 +56,15 @@ public sealed class ShopPopup : BasePopup, IEventThemed
             PopupManager.Open<ShopPopup>(popup => popup.Initialize(openReason), isAutomatic: !openReason.IsOpenedByPlayer);
     }
 
+    /// <summary>Opens the shop because the player has too few gems for a price.</summary>
+    public static void OpenForMissingGems(int requiredGems, bool isForInventorySlot = false) =>
+        Open(new(IsOpenedByPlayer: false, RequiredGems: Math.Max(0, requiredGems), IsOpenedFromInventory: isForInventorySlot));
+
     public override void PlayOpeningSound() => SoundEffects.PlayShopOpeningSound();
 
     public void Initialize(ShopOpenReason openReason)
     {
-        _openReason = openReason;
+        ShopOpenReason = openReason;
         PopupDetailForAnalytics = PurchaseReasonForAnalytics = openReason.ShouldScrollToHotSales
             ? HotSalesHandler.ItemTreeGemPurchaseReasonForAnalytics
             : ShopHelper.GetShopOpenLocationForAnalytics(openReason.IsReopened);
@@ -85,7 +90,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     {
         base.SetOpenReason(isOpenedByPlayer, isBoardShown);
         if (isBoardShown && CurrentGame.Balance.ShopPackagesConfig.NewShopActive)
-            SetOpenReason(GetOpenReason() + (_openReason.CountsAsShopIconClick ? "_shop_icon" : "_gem_hud"));
+            SetOpenReason(GetOpenReason() + (ShopOpenReason.CountsAsShopIconClick ? "_shop_icon" : "_gem_hud"));
     }
 
     public override void OnCloseClicked()
@@ -130,9 +135,9 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     private void OnOpened()
     {
         PagesController.OnShopOpened();
-        if (_openReason.CountsAsShopIconClick || Tutorials.IsTutorialActive)
+        if (ShopOpenReason.CountsAsShopIconClick || Tutorials.IsTutorialActive)
             return;
-        if (_openReason.ShouldScrollToHotSales && PagesController.FindSection<ShopHotSalesSection>() is { } sales)
+        if (ShopOpenReason.ShouldScrollToHotSales && PagesController.FindSection<ShopHotSalesSection>() is { } sales)
             PagesController.ScrollToSection(sales);
         else
             PagesController.ScrollToGemPacks();
@@ -140,7 +145,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
 
     private bool TryOpenInventorySlotOffer()
     {
-        if (!_openReason.IsOpenedFromInventory || CurrentGame.IsEventBoardScreenSelected)
+        if (!ShopOpenReason.IsOpenedFromInventory || CurrentGame.IsEventBoardScreenSelected)
             return false;
         bool isOpened = PackageOfferPopup.TryOpenInventorySlotOffer(wasShopJustClosed: true);
         if (isOpened)
@@ -151,7 +156,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     /// <summary>Opens an offer when the player came to the shop because of missing gems and closes it without buying any.</summary>
     private void OpenOfferForMissingGems()
     {
-        if (!_openReason.IsBecauseOfMissingGems)
+        if (!ShopOpenReason.IsBecauseOfMissingGems)
             return;
         bool isOfferedByFeature = TryOpenFeatureOfferForMissingGems();
         if (isOfferedByFeature)
@@ -171,7 +176,7 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     {
         foreach (var feature in CurrentGame.Features?.GetHandlers<IMissingGemsOfferHandler>() ?? [])
         {
-            bool isOffered = feature.TryOpenMissingGemsOffer(_openReason.RequiredGems);
+            bool isOffered = feature.TryOpenMissingGemsOffer(ShopOpenReason.RequiredGems);
             if (isOffered)
                 return true;
         }
@@ -179,5 +184,5 @@ public sealed class ShopPopup : BasePopup, IEventThemed
     }
 
     private bool DoesPackageCoverMissingGems(ShopPackage? package) =>
-        CurrentGame.Player!.User.Gem + package?.Contents.Gems >= _openReason.RequiredGems;
+        CurrentGame.Player!.User.Gem + package?.Contents.Gems >= ShopOpenReason.RequiredGems;
 }
