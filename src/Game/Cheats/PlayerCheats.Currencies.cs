@@ -42,7 +42,7 @@ public static partial class PlayerCheats
         if (id < 1 || id > User.Boosters.Count)
             throw new CheatRefusedException($"There is no booster {id}");
         User.ChangeBoosterCount(id, amount, CheatReasonForAnalytics);
-        EventRaiser.RequestBoosterButtonsUpdate();
+        BoardSceneController.Instance?.BoardScreenView.BoosterTray.UpdateButtons();
     }
 
     [Cheat("Removes all boosters")]
@@ -50,7 +50,7 @@ public static partial class PlayerCheats
     {
         User.Boosters.ForEach(booster => booster.BoosterCount = 0);
         User.SavePlayerData();
-        EventRaiser.RequestBoosterButtonsUpdate();
+        BoardSceneController.Instance?.BoardScreenView.BoosterTray.UpdateButtons();
     }
 
     [Cheat("Adds XP, which can raise the level; a negative amount does not lower it")]

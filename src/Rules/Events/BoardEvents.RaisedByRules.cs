@@ -9,5 +9,3 @@ public record struct RemoveArchiveTaskIcon(int ItemChainVersionId) : IBusEvent;
 public record struct UndoPeriodEnded : IBusEvent;
 
 public record struct LevelUpPopupOpening : IBusEvent;
-
-public record struct UpdateBoosterButtons : IBusEvent;

@@ -21,8 +21,6 @@ public static class EventRaiser
 
     public static void RequestRewardsAreaUpdate() => Raise(new UpdateRewardsArea());
 
-    public static void RequestBoosterButtonsUpdate() => Raise(new BoardEvents.UpdateBoosterButtons());
-
     public static void RaiseCouponCountChanged(int couponCount) => Raise(new CouponEvents.CouponCountChanged(couponCount));
 
     private static void Raise<T>(T message)

@@ -9,8 +9,7 @@ public partial class BoosterButton
         IEventReceiver<BoardEvents.MergeAnimationStarted>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
         IEventReceiver<BoardEvents.SpawnerStateChanged>,
-        IEventReceiver<BoardEvents.ItemPlacementStarted>,
-        IEventReceiver<BoardEvents.UpdateBoosterButtons>
+        IEventReceiver<BoardEvents.ItemPlacementStarted>
 {
     private const int PlayerLevelForShopTutorial = 3;
 
@@ -21,8 +20,6 @@ public partial class BoosterButton
     public void OnEvent(BoardEvents.MergeCompleted e) => UpdateUIAndStartTutorialIfDue();
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e) => UpdateButtonAfterScreenChange().FireAndForget();
-
-    public void OnEvent(BoardEvents.UpdateBoosterButtons e) => UpdateButtonUnlessOutOfBoosters();
 
     public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e) => UpdateUI();
 

@@ -25,4 +25,7 @@ public sealed class BoosterTray : GameComponent, IEventReceiver<BoardEvents.Boar
             );
         }
     }
+
+    /// <summary>Shows how many boosters the player has now.</summary>
+    public void UpdateButtons() => BoosterButtons.ForEach(button => button.UpdateButtonUnlessOutOfBoosters());
 }

@@ -58,7 +58,7 @@ public sealed class ShelfSlotView : Component
     {
         RewardPresentationOpener.OpenRewardPresentation(Slot);
         if (Slot.OfferedReward.Kind == RewardKind.Booster)
-            EventRaiser.RequestBoosterButtonsUpdate();
+            BoardSceneController.Instance?.BoardScreenView.BoosterTray.UpdateButtons();
         if (Slot.OfferedReward.Kind != RewardKind.Item)
             return;
         EventRaiser.RequestRewardsAreaUpdate();
