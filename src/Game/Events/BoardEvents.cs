@@ -43,9 +43,6 @@ public record struct SpawnStarted(ItemController Spawner) : IBusEvent;
 
 public record struct CurrencyItemCollected(CollectableBoardItem CollectableItem) : IBusEvent;
 
-/// <summary>Energy was bought or won on the board and now flies to its counter.</summary>
-public record struct EnergyRefilled(int EnergyItemSetId, int EnergyAmount, Vector2 Position) : IBusEvent;
-
 public record struct CheckMarkAddedToItem(ItemController Item) : IBusEvent;
 
 public record struct ItemRemovalStarted(ItemController Item, bool IsStoredInInventory, bool IsSold) : IBusEvent;

@@ -9,8 +9,6 @@ public record struct CustomerTaskCompleted(CustomerTask Task) : IBusEvent;
 
 public record struct SeasonPassPointsArrived(bool IsFirstPointsIcon, bool IsLastPointsIcon) : IBusEvent;
 
-public record struct BoardWeekPointsArrived(bool IsFirstPointsIcon, bool IsLastPointsIcon) : IBusEvent;
-
 /// <summary>The customer of the completed task has left, and the next tasks are shown.</summary>
 public record struct NextTasksShown(CustomerTask CompletedTask) : IBusEvent;
 

@@ -5,7 +5,6 @@ public partial class BoardController
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpStarted>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<BoardEvents.CloudOpeningStarted>,
-        IEventReceiver<BoardEvents.EnergyRefilled>,
         IEventReceiver<BoardEvents.PutRewardOnBoard>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>,
         IEventReceiver<ItemClicked>,
@@ -34,15 +33,14 @@ public partial class BoardController
     public void OnEvent(BoardEvents.CloudOpeningStarted e) =>
         CloudAndBoxOpener.OpenCloud(e.UnlockLevel, e.CellsUnlockedCallback).FireAndForget();
 
-    public void OnEvent(BoardEvents.EnergyRefilled e)
-    {
+    /// <summary>Shows how energy that was bought or won on the board flies to its counter.</summary>
+    public void FlyEnergyToCounter(int amount, Vector2 startPosition) =>
         CurrencyCollector.FlyCurrencyToCounter(
-            CurrencyCollector.GetLevelOneCurrencyItem(e.EnergyItemSetId),
-            e.Position,
+            CurrencyCollector.GetLevelOneCurrencyItem(BoardData.EnergySetID),
+            startPosition,
             BoardData.TaskRewardCount,
-            e.EnergyAmount
+            amount
         );
-    }
 
     public void OnEvent(BoardEvents.PutRewardOnBoard e) =>
         Placer.ShowItemFromOutside(e.ItemEntity, ItemOrigin.Won, ScreenParts.TaskStrip?.RewardsAreaController?.RewardImage.Node);

@@ -5,8 +5,7 @@ public class BoardWeekTaskStripIcon
     : TaskStripEntry,
         IEventReceiver<PlayerDataEvents.XpAddedWithinLevel>,
         IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
-        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
-        IEventReceiver<CustomerTaskEvents.BoardWeekPointsArrived>
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>
 {
     private const float SecondsBeforeLevelUpEffect = 2,
         SecondsFromEffectToNewLevel = 1,
@@ -34,14 +33,14 @@ public class BoardWeekTaskStripIcon
 
     public void OnIconClick() => PopupManager.Open<BoardWeekProgressPopup>(popup => popup.Initialize());
 
-    public void OnEvent(CustomerTaskEvents.BoardWeekPointsArrived e)
+    public void OnPointsArrived(bool isFirstPiece, bool isLastPiece)
     {
-        if (e.IsFirstPointsIcon)
+        if (isFirstPiece)
         {
             PlayPointArrivalEffect();
             UpdateProgressRing();
         }
-        if (!e.IsLastPointsIcon)
+        if (!isLastPiece)
             return;
         if (_mustRingFillUp)
             ProgressRing.AnimateToMaxValue();

@@ -72,7 +72,7 @@ public partial class EnergyPopup
         if (_isOnHomeScreen)
             new GrantedRewards(RewardEntry.CreateForCurrency(_boardData.EnergySetID, energy)).FlyToCounters();
         else
-            EventBus<BoardEvents.EnergyRefilled>.Raise(new(_boardData.EnergySetID, energy, EnergyImage.Node.WorldPosition));
+            CurrentGame.ShownBoard?.FlyEnergyToCounter(energy, EnergyImage.Node.WorldPosition);
     }
 
     private void ShowRefillForGems()

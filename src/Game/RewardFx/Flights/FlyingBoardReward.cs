@@ -40,12 +40,12 @@ public sealed class FlyingBoardReward : FlyingObject
     public void InitializeForBoardWeekPoints(BoardSession session, FlyingRewardPiece piece)
     {
         ShowCurrencyPiece(session.BoardData.EventData!.EventPoint!);
-        var target = CurrentGame.TaskStrip?.Icons.BoardWeekPointCounter;
+        var target = CurrentGame.TaskStrip?.Icons.BoardWeekIcon?.StarImage.Node;
         AppearAndFly(piece, GameConfig.TaskBoardEventPointAnimationParameters, target, () =>
         {
             SoundEffects.Play(SoundController.Sounds.CollectGem);
             if (piece.IsFirst || piece.IsLast)
-                EventBus<CustomerTaskEvents.BoardWeekPointsArrived>.Raise(new(piece.IsFirst, piece.IsLast));
+                CurrentGame.TaskStrip?.Icons.BoardWeekIcon?.OnPointsArrived(piece.IsFirst, piece.IsLast);
         });
     }
 

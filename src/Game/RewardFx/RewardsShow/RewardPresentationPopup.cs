@@ -96,8 +96,8 @@ public sealed class RewardPresentationPopup : BasePopup
         var badge = JumpingEventBadge.Node;
         var landingPosition = badge.WorldPosition;
         var landingScale = EventLevelBadge.Node.Scale;
-        if (CurrentGame.TaskStrip?.Icons.BoardWeekPointCounter is { } eventPointIcon)
-            badge.WorldPosition = eventPointIcon.WorldPosition;
+        if (CurrentGame.TaskStrip?.Icons.BoardWeekIcon is { } icon)
+            badge.WorldPosition = icon.StarImage.Node.WorldPosition;
         JumpingEventBadge.Sprite = options.EventLevelBadge;
         JumpingBadgeLevelText.Text = options.IsFinalEventLevel ? "" : $"{options.CompletedPlayerOrEventLevel}";
         badge.SetActive(true);

@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>The icons beside the task cards: those of features, special tasks, archive tasks and the board week.</summary>
 public sealed class TaskStripIcons(TaskStripEntryFactory factory, TaskStripRow row, TaskStripSorting sorting)
 {
-    /// <summary>The star to which the points of a board week fly. Null on the main board.</summary>
-    public Node? BoardWeekPointCounter => row.Entries.OfType<BoardWeekTaskStripIcon>().FirstOrDefault()?.StarImage.Node;
+    /// <summary>Null on the main board.</summary>
+    public BoardWeekTaskStripIcon? BoardWeekIcon => row.Entries.OfType<BoardWeekTaskStripIcon>().FirstOrDefault();
 
     public TaskStripEntry? FindFeatureIcon(int featureID) => row.Entries.FirstOrDefault(entry => entry.Feature?.ID == featureID);
 
