@@ -59,7 +59,7 @@ public sealed class SharedAccountTests : IDisposable
     private Dictionary<string, int> PlayerLevelsBySharedSaveFile =>
         _serverFiles
             .TextsByFileName.Where(file => file.Key.StartsWith("save-"))
-            .ToDictionary(file => file.Key, file => JsonUtils.Deserialize<CloudSave>(file.Value)!.level);
+            .ToDictionary(file => file.Key, file => JsonUtils.Deserialize<LocalServerSave>(file.Value)!.level);
 
     public void Dispose() => _game.Dispose();
 
@@ -882,7 +882,7 @@ public sealed class SharedAccountTests : IDisposable
         {
             var file = _serverFiles.TextsByFileName.Keys.First(file => file.StartsWith("save-"));
             _serverFiles.TextsByFileName[file] = JsonUtils.SerializeWithRetries(
-                new CloudSave { board = laterSaveOfFirstDevice, level = 10 }
+                new LocalServerSave { board = laterSaveOfFirstDevice, level = 10 }
             );
         }
     }

@@ -52,11 +52,11 @@ public sealed partial class LocalServer
         SaveAccount(request.corvane_id, account);
 
         var response = new SaveUploadResponse { time = CurrentTimeMs, country = country() };
-        var storedSave = ReadJsonFile<CloudSave>(file);
+        var storedSave = ReadJsonFile<LocalServerSave>(file);
         if (storedSave == null)
         {
             AllowPlayerToDeleteSaveFile(file, account, request.corvane_id);
-            StoreSave(file, CloudSave.FromRequest(request), response);
+            StoreSave(file, LocalServerSave.FromRequest(request), response);
         }
         else
         {
@@ -110,8 +110,8 @@ public sealed partial class LocalServer
     )
     {
         AllowPlayerToDeleteSaveFile(file, account, request.corvane_id);
-        var sentSave = CloudSave.FromRequest(request);
-        var storedSave = ReadJsonFile<CloudSave>(file);
+        var sentSave = LocalServerSave.FromRequest(request);
+        var storedSave = ReadJsonFile<LocalServerSave>(file);
         if (storedSave != null && storedSave.HasMoreProgressThan(sentSave))
         {
             response.new_board_data = storedSave.board;
@@ -127,7 +127,7 @@ public sealed partial class LocalServer
             SaveAccount(accountId, account);
     }
 
-    private void StoreSave(string file, CloudSave save, SaveUploadResponse response)
+    private void StoreSave(string file, LocalServerSave save, SaveUploadResponse response)
     {
         files.Write(file, JsonUtils.SerializeWithRetries(save));
         response.is_updated = true;

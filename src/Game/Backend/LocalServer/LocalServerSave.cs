@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>The save that a player shares between devices through a linked account.</summary>
-public sealed class CloudSave
+public sealed class LocalServerSave
 {
     public string board = "";
     public int level;
@@ -9,7 +9,7 @@ public sealed class CloudSave
     public int meta_level;
     public int meta_task_max;
 
-    public static CloudSave FromRequest(BackendApiModels.SaveUploadRequest request) =>
+    public static LocalServerSave FromRequest(BackendApiModels.SaveUploadRequest request) =>
         new()
         {
             board = request.board,
@@ -23,7 +23,7 @@ public sealed class CloudSave
     /// True if the player has progressed further in this save. The game must use the same rule
     /// (<see cref="PlayerSave.ShouldBeReplacedByServerSave"/>), otherwise two devices would keep replacing each other's save.
     /// </summary>
-    public bool HasMoreProgressThan(CloudSave other)
+    public bool HasMoreProgressThan(LocalServerSave other)
     {
         if (level != other.level)
             return level > other.level;
