@@ -5,8 +5,6 @@ public record struct DayChanged : IBusEvent;
 
 public record struct ActiveSeasonChanged : IBusEvent;
 
-public record struct SetCoinCounterAbovePopups(bool IsAbovePopups) : IBusEvent;
-
 public record struct MakeoverTaskCompleted : IBusEvent;
 
 public record struct UnlockCharacterClicked(List<string> SpeechTextKeys) : IBusEvent;

@@ -72,7 +72,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
 
         UpdateUI();
         MakeoverChest.InitializeHidden();
-        EventBus<HomeScreenEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: true));
+        CurrentGame.HomeUI?.SetCoinCounterAbovePopups(true);
         Tutorials.NotifyOfStepActionDone(TutorialStepId.MakeoverButton);
         if (chestRewards != null)
             FillProgressBarAndOpenChest(chestRewards).FireAndForget();
@@ -101,7 +101,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
             var activeTasks = _savedMakeoverProgress.WaitingNewCharacter ? [] : _makeoverData.GetActiveTasks(_savedMakeoverProgress);
             _savedMakeoverProgress.LastActiveTaskItems = activeTasks.ConvertAll(task => new CompletedMakeoverTaskEntity(task, 0));
             EventRaiser.RequestPlayerDataSave();
-            EventBus<HomeScreenEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));
+            CurrentGame.HomeUI?.SetCoinCounterAbovePopups(false);
         }
         base.OnDestroy();
     }
@@ -213,7 +213,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
         );
         _ = PopupPanel.ScaleTo(0, seconds / 4);
         _ = ChestBackground.Fade(1, seconds / 4);
-        EventBus<HomeScreenEvents.SetCoinCounterAbovePopups>.Raise(new(IsAbovePopups: false));
+        CurrentGame.HomeUI?.SetCoinCounterAbovePopups(false);
     }
 
     private void CloseAndOpenNextCharacterPopup()

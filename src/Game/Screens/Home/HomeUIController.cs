@@ -4,8 +4,7 @@ namespace RibbonRoom;
 public partial class HomeUIController
     : GameComponent,
         IEventReceiver<BoardEvents.BoardInitialized>,
-        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
-        IEventReceiver<HomeScreenEvents.SetCoinCounterAbovePopups>
+        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>
 {
     private const float PlayButtonPulseSeconds = 0.04f;
 
@@ -52,11 +51,11 @@ public partial class HomeUIController
             .Append(button.ScaleTo(1, PlayButtonPulseSeconds).SetEase(Ease.OutBack));
     }
 
-    public void OnEvent(HomeScreenEvents.SetCoinCounterAbovePopups e)
+    public void SetCoinCounterAbovePopups(bool isAbovePopups)
     {
-        _isCoinCounterAbovePopups = e.IsAbovePopups;
-        TopBar.CoinButton.Enabled = !e.IsAbovePopups;
-        if (e.IsAbovePopups)
+        _isCoinCounterAbovePopups = isAbovePopups;
+        TopBar.CoinButton.Enabled = !isAbovePopups;
+        if (isAbovePopups)
             UpdateCoinCounterLayer();
         else
             Tween.CallAfter(PopupCloseAnimation.DurationSeconds, UpdateCoinCounterLayer, Node);
