@@ -76,6 +76,4 @@ public record struct BoosterRewardArrived(int BoosterId) : IBusEvent;
 
 public record struct UpdateTopItemInRewardsArea : IBusEvent;
 
-public record struct TaskStripEntryDestroyed(TaskStripEntry Entry) : IBusEvent;
-
 public record struct SelectedItemChanged : IBusEvent;

@@ -7,7 +7,6 @@ public partial class TaskStripController
         IEventReceiver<BoardEvents.BoardInitialized>,
         IEventReceiver<BoardEvents.ExpiredTasksAndOffersRestored>,
         IEventReceiver<BoardEvents.RemoveArchiveTaskIcon>,
-        IEventReceiver<BoardEvents.TaskStripEntryDestroyed>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>,
@@ -50,8 +49,6 @@ public partial class TaskStripController
     public bool IsTaskStripIdle => !Scrolling.IsLocked && CustomerTaskController.AreTaskCardsIdle;
 
     public void OnEvent(BoardEvents.BoardInitialized e) => FillStripForBoard(e).FireAndForget();
-
-    public void OnEvent(BoardEvents.TaskStripEntryDestroyed e) => Row.Remove(e.Entry);
 
     public void OnEvent(BoardEvents.RemoveArchiveTaskIcon e)
     {

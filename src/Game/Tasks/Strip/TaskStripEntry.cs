@@ -93,7 +93,7 @@ public abstract partial class TaskStripEntry : GameComponent, IFeatureIcon, ICom
 
     protected override void OnDestroy()
     {
-        EventBus<BoardEvents.TaskStripEntryDestroyed>.Raise(new(this));
+        CurrentGame.TaskStrip?.Row.Remove(this);
         base.OnDestroy();
     }
 }
