@@ -15,6 +15,13 @@ public sealed class EventBusTests : IDisposable
         public void OnEvent(PongEvent e) => ActionOnPing?.Invoke(default);
     }
 
+    private sealed class ReportOfPing(Action<PingEvent> onEvent) : IEventReceiver<PingEvent>
+    {
+        public bool IsCalledDuringChanges => true;
+
+        public void OnEvent(PingEvent e) => onEvent(e);
+    }
+
     private readonly HeadlessEngine _engine = new();
 
     private string _namesOfNotifiedReceivers = "";
@@ -79,6 +86,34 @@ public sealed class EventBusTests : IDisposable
             ],
             deliveries
         );
+    }
+
+    [Fact]
+    public void EventsOfAChangeArriveWhenItIsCompleteAndNeverIfItIsUndone()
+    {
+        const int CompletedChange = 1,
+            UndoneChange = 2,
+            UndoStep = 3;
+        List<string> deliveries = [];
+        AddEventListener("").ActionOnPing = e => deliveries.Add($"view {e.Value}");
+        EventBus.Register(new ReportOfPing(e => deliveries.Add($"report {e.Value}")));
+        var save = new object();
+
+        SaveChanges.ChangeOrRestore(save, () =>
+        {
+            SaveChanges.ChangeOrRestore(save, () => EventBus<PingEvent>.Raise(new(CompletedChange)));
+            deliveries.Add("end of outermost change");
+        });
+        Assert.Equal([$"report {CompletedChange}", "end of outermost change", $"view {CompletedChange}"], deliveries);
+
+        deliveries.Clear();
+        Assert.Throws<InvalidOperationException>(() => SaveChanges.ChangeOrRestore(save, () =>
+            {
+                SaveChanges.RunIfUndone(() => EventBus<PingEvent>.Raise(new(UndoStep)));
+                EventBus<PingEvent>.Raise(new(UndoneChange));
+                throw new InvalidOperationException("interrupted");
+            }));
+        Assert.Equal([$"report {UndoneChange}", $"view {UndoStep}", $"report {UndoStep}"], deliveries);
     }
 
     [Fact]

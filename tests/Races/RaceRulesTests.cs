@@ -571,6 +571,8 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
             EventBus<AnalyticsEvents.RaceSprintCompleted>.Register(this);
         }
 
+        public bool IsCalledDuringChanges => true;
+
         public List<(int ReportedSprint, int CurrentSprintOfRace, int PlayerPoints)> ValuesDuringEachReport { get; } = [];
 
         public void OnEvent(AnalyticsEvents.RaceSprintCompleted e) =>

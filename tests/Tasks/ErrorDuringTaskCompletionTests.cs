@@ -19,14 +19,46 @@ public sealed class ErrorDuringTaskCompletionTests
 
     private static string CompleteLevelAndCountPossessions(Action<HeadlessGame> prepare)
     {
-        const int XpBeforeLastTaskOfLevel = 49;
-        using var game = new HeadlessGame().StartAtBeginningOfLevel(3);
-        (game.User.LevelXP, game.User.TotalXP) = (XpBeforeLastTaskOfLevel, game.User.TotalXP + XpBeforeLastTaskOfLevel);
+        using var game = StartBeforeLastTaskOfLevel();
         prepare(game);
         game.CompleteTask(game.TaskCards[0]);
         game.Restart();
         var wonItems = game.User.ActiveRewards.Select(item => $"{item.SetID}_{item.Level}").Order(StringComparer.Ordinal);
         return $"{game.User.Level} {game.User.TotalXP} {game.User.Coin} {game.User.Gem} {game.User.Energy} {string.Join(' ', wonItems)}";
+    }
+
+    [Fact]
+    public void AFailedLevelUpLeavesTheCheckMarksOnRequiredItems()
+    {
+        using var game = StartBeforeLastTaskOfLevel();
+        game.ExpectedErrorText = ErrorText;
+        var card = game.TaskCards[0];
+        game.PutTaskItemsOnBoard(card);
+        int markedItemCount = CountMarkedItems();
+        Assert.NotEqual(0, markedItemCount);
+
+        var savePlayer = CurrentGame.SavePlayer;
+        CurrentGame.SavePlayer = () =>
+        {
+            if (game.User.IsLevelUpPending())
+                throw new InvalidOperationException(ErrorText);
+            savePlayer!();
+        };
+        game.TapNode(card.DoneButton.Node);
+        game.RunFor(3);
+        Assert.NotEmpty(game.LoggedExpectedErrors);
+        Assert.False(game.User.IsLevelUpPending());
+        Assert.Equal(markedItemCount, CountMarkedItems());
+
+        int CountMarkedItems() => game.Board.Items.Count(item => item.Parts.Find<ItemCheckMarkView>() != null);
+    }
+
+    private static HeadlessGame StartBeforeLastTaskOfLevel()
+    {
+        const int XpBeforeLastTaskOfLevel = 49;
+        var game = new HeadlessGame().StartAtBeginningOfLevel(3);
+        (game.User.LevelXP, game.User.TotalXP) = (XpBeforeLastTaskOfLevel, game.User.TotalXP + XpBeforeLastTaskOfLevel);
+        return game;
     }
 
     [Fact]

@@ -56,7 +56,10 @@ public static class EventBus
     }
 }
 
-/// <summary>Raises events of one type. The receivers are called synchronously, in the order of their registration.</summary>
+/// <summary>
+/// Raises events of one type. The receivers are called synchronously, in the order of their registration. But if a change of the save is in
+/// progress, they are called when it is complete, and never if it is undone.
+/// </summary>
 public static class EventBus<T>
     where T : struct, IBusEvent
 {
@@ -74,18 +77,41 @@ public static class EventBus<T>
     /// </summary>
     public static void Raise(T e)
     {
-        foreach (var receiver in Receivers)
+        if (SaveChanges.IsInProgress)
         {
-            try
+            RaiseDuringChange(e);
+            return;
+        }
+        foreach (var receiver in Receivers)
+            CallReceiver(receiver, e);
+    }
+
+    public static void RemoveAllReceivers() => Receivers.Clear();
+
+    private static void RaiseDuringChange(T e)
+    {
+        CallReceivers(areCalledDuringChanges: true);
+        SaveChanges.RunWhenComplete(() => CallReceivers(areCalledDuringChanges: false));
+
+        void CallReceivers(bool areCalledDuringChanges)
+        {
+            foreach (var receiver in Receivers)
             {
-                ((IEventReceiver<T>)receiver).OnEvent(e);
-            }
-            catch (Exception failure)
-            {
-                LogManager.LogFailedAction($"{receiver.GetType().Name} fails in {typeof(T).Name}", failure);
+                if (receiver.IsCalledDuringChanges == areCalledDuringChanges)
+                    CallReceiver(receiver, e);
             }
         }
     }
 
-    public static void RemoveAllReceivers() => Receivers.Clear();
+    private static void CallReceiver(IEventReceiverBase receiver, T e)
+    {
+        try
+        {
+            ((IEventReceiver<T>)receiver).OnEvent(e);
+        }
+        catch (Exception failure)
+        {
+            LogManager.LogFailedAction($"{receiver.GetType().Name} fails in {typeof(T).Name}", failure);
+        }
+    }
 }

@@ -4,7 +4,13 @@ namespace Groundwork;
 public interface IBusEvent;
 
 /// <summary>Marks an object that can receive events.</summary>
-public interface IEventReceiverBase;
+public interface IEventReceiverBase
+{
+    /// <summary>
+    /// True to receive events during a change of the save, before it is certain that the change is complete. See <see cref="SaveChanges"/>.
+    /// </summary>
+    bool IsCalledDuringChanges => false;
+}
 
 /// <summary>Receives the events of one type.</summary>
 public interface IEventReceiver<T> : IEventReceiverBase

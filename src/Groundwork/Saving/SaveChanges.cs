@@ -8,6 +8,9 @@ public static class SaveChanges
 {
     private static readonly PerGame<ChangesInProgress> CurrentChanges = new(static () => new());
 
+    /// <summary>True during a change, which may still be undone.</summary>
+    public static bool IsInProgress => CurrentChanges.Value.NestingDepth > 0;
+
     /// <summary>Changes a save. If the change throws, all saved values are restored, and the exception reaches the caller.</summary>
     public static T ChangeOrRestore<T>(object save, Func<T> change)
     {
@@ -19,18 +22,16 @@ public static class SaveChanges
         try
         {
             result = change();
+            changes.NestingDepth--;
         }
         catch
         {
+            changes.NestingDepth--;
             restorePoint.Restore();
             RemoveStepsFrom(changes.CompletionSteps, completionStepCount);
             foreach (var undo in RemoveStepsFrom(changes.UndoSteps, undoStepCount).AsEnumerable().Reverse())
                 Log.RunAndLogErrors(undo);
             throw;
-        }
-        finally
-        {
-            changes.NestingDepth--;
         }
         // The change is complete, so an error must not reach the caller, who would take the change for undone.
         if (changes.NestingDepth == 0)

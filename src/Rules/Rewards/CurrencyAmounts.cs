@@ -15,7 +15,9 @@ public static class CurrencyAmounts
             if (change > 0)
                 LogManager.Log($"Change Energy Default: {change}");
             EventBus<PlayerDataEvents.SavedAmountChanged>.Raise(new(CollectableType.Energy, change));
-            Log.RunAndLogErrors(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Energy, change, ""));
+            if (change < 0)
+                NotifyFeatures(nameof(IPlayerActionHandler.OnEnergySpent), feature => feature.OnEnergySpent(-change));
+            EventRaiser.RaiseCurrencyChanged((int)CollectableType.Energy, change, "");
             Log.RunAndLogErrors(user.SavePlayerData);
             if (change < 0 && Installation.IsTester())
                 CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.EnergySpendCount, change);
@@ -31,7 +33,9 @@ public static class CurrencyAmounts
             Log.RunAndLogErrors(() => AddGemChangeToLevelTotals(change));
             EventBus<PlayerDataEvents.SavedAmountChanged>.Raise(new(CollectableType.Gem, change));
             LogManager.Log($"ChangeGem, changedGem: {change}, increasing: {change > 0} sendUpdate: {updatesCounter}");
-            Log.RunAndLogErrors(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, change, ""));
+            if (change < 0)
+                NotifyFeatures(nameof(IPlayerActionHandler.OnGemsSpent), feature => feature.OnGemsSpent(-change));
+            EventRaiser.RaiseCurrencyChanged((int)CollectableType.Gem, change, "");
             if (change < 0 && Installation.IsTester())
                 CurrentGame.Player?.TesterEntity?.AddToCurrentSessionCounter(counts => counts.GemSpendCount, change);
             Log.RunAndLogErrors(user.SavePlayerData);
@@ -49,7 +53,9 @@ public static class CurrencyAmounts
             LogManager.Log(
                 $"ChangeCoin, changedCoin: {change}, increasing: {change > 0}, " + $"change trigger: {reason} sendUpdate: {updatesCounter}"
             );
-            Log.RunAndLogErrors(() => EventRaiser.RaiseCurrencyChanged((int)CollectableType.Coin, change, reason));
+            if (change > 0)
+                NotifyFeatures(nameof(IPlayerActionHandler.OnCoinsCollected), feature => feature.OnCoinsCollected(change, reason));
+            EventRaiser.RaiseCurrencyChanged((int)CollectableType.Coin, change, reason);
             Log.RunAndLogErrors(user.SavePlayerData);
             if (updatesCounter)
                 EventBus<PlayerDataEvents.ShowAmountChange>.Raise(new(CollectableType.Coin, change));
@@ -95,6 +101,9 @@ public static class CurrencyAmounts
             return isLevelCompleted;
         }
     }
+
+    private static void NotifyFeatures(string methodName, Action<IPlayerActionHandler> notify) =>
+        CurrentGame.RunningFeatures?.NotifyFeatures(methodName, notify);
 
     // Gems and coins belong to the player, but reports count them for the level that is being played: the player's or that of the event.
     private static void AddGemChangeToLevelTotals(int gemChange)

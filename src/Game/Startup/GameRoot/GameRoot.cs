@@ -184,7 +184,6 @@ public sealed class GameRoot : GameComponent
             EnergyRefill,
             _newDayStarter,
             PlayerLevelTracker,
-            new PlayerActionNotifier(FeatureManager),
             new NoAdsOfferAfterInterstitial(GameConfig),
             ContentDownloader,
         ]);
