@@ -18,9 +18,6 @@ public record struct SavedAmountChanged(CurrencyKind Currency, int Change) : IBu
 /// <param name="BoardWeekId">The id of the board week if its own energy has changed; null for the player's own currencies.</param>
 public record struct ShowAmountChange(CurrencyKind Currency, int Change, int? BoardWeekId = null) : IBusEvent;
 
-/// <summary>A change has failed, and the save is as it was before.</summary>
-public record struct SaveRestored : IBusEvent;
-
 public record struct UpdateRewardsArea : IBusEvent;
 
 /// <summary>The player's own energy or the energy of an event has regenerated.</summary>

@@ -21,22 +21,7 @@ internal static class CurrentGame
     /// Changes the player's save completely or not at all: if a step of the change throws, the save is restored, and the exception reaches
     /// the caller. The change must not wait for anything.
     /// </summary>
-    public static T ChangeSaveOrRestore<T>(Func<T> change)
-    {
-        if (Player is not { } player)
-            return change();
-        try
-        {
-            return SaveChanges.ChangeOrRestore(player, change);
-        }
-        catch
-        {
-            // The change may have notified these views.
-            Log.RunAndLogErrors(EventRaiser.RequestRewardsAreaUpdate);
-            EventBus<PlayerDataEvents.SaveRestored>.Raise(new());
-            throw;
-        }
-    }
+    public static T ChangeSaveOrRestore<T>(Func<T> change) => Player is { } player ? SaveChanges.ChangeOrRestore(player, change) : change();
 
     /// <inheritdoc cref="ChangeSaveOrRestore{T}"/>
     public static void ChangeSaveOrRestore(Action change) =>

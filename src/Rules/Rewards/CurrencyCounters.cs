@@ -6,8 +6,7 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class CurrencyCounters
     : IEventReceiver<PlayerDataEvents.SavedAmountChanged>,
-        IEventReceiver<PlayerDataEvents.ShowAmountChange>,
-        IEventReceiver<PlayerDataEvents.SaveRestored>
+        IEventReceiver<PlayerDataEvents.ShowAmountChange>
 {
     /// <summary>
     /// The time after which a counter is corrected if it differs from the saved amount although nothing is flying to it. It is longer than
@@ -67,8 +66,6 @@ public sealed class CurrencyCounters
     public void OnEvent(PlayerDataEvents.SavedAmountChanged e) => AddInFlightChange(e.Currency, e.Change);
 
     public void OnEvent(PlayerDataEvents.ShowAmountChange e) => ShowChange(e.Currency, e.Change, boardWeekId: e.BoardWeekId);
-
-    public void OnEvent(PlayerDataEvents.SaveRestored e) => ShowSavedAmounts();
 
     /// <summary>
     /// Registers a change of a saved amount that the counter does not show yet. Later calls of the Show…Change methods must add up to the

@@ -11,8 +11,7 @@ public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudS
 
     public void AddPlayTime(float seconds) => _levelAnalyticsEntity?.AddPlayTime(seconds);
 
-    public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) =>
-        SaveChanges.RunWhenComplete(() => CurrentGame.LevelUpController?.OnLevelIncreased(e));
+    public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) => CurrentGame.LevelUpController?.OnLevelIncreased(e);
 
     public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
     {
