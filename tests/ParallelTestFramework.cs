@@ -31,7 +31,6 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
             ITestFrameworkExecutionOptions options
         )
         {
-            cases = SkipTestsThatNeedMissingFonts(cases);
             if (folder is null)
             {
                 base.RunTestCases(cases, sink, options);
@@ -39,14 +38,6 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
             }
             using var runner = new Runner(TestAssembly, cases, DiagnosticMessageSink, sink, options, folder);
             await runner.RunAsync();
-        }
-
-        private List<IXunitTestCase> SkipTestsThatNeedMissingFonts(IEnumerable<IXunitTestCase> cases)
-        {
-            var all = cases.ToList();
-            if (!Font.AreGameFontsInstalled && all.RemoveAll(one => HasAttribute<NeedsFontsAttribute>(one.TestMethod)) is > 0 and var count)
-                DiagnosticMessageSink.OnMessage(new DiagnosticMessage($"{count}{ParallelTestRun.SkippedTestsMessage}"));
-            return all;
         }
     }
 
@@ -109,10 +100,8 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
 
         // A new clone has no previous run.
         private static double EstimateTestDurationSeconds(IEnumerable<IXunitTestCase> cases) =>
-            cases.Sum(each => HasAttribute<SlowTestAttribute>(each.TestMethod) ? 20 : 1);
+            cases.Sum(each => each.TestMethod.Method.GetCustomAttributes(typeof(SlowTestAttribute)).Any() ? 20 : 1);
     }
-
-    private static bool HasAttribute<T>(ITestMethod method) => method.Method.GetCustomAttributes(typeof(T)).Any();
 }
 
 /// <summary>
@@ -120,7 +109,3 @@ public sealed class ParallelTestFramework(IMessageSink diagnostics) : XunitTestF
 /// </summary>
 [AttributeUsage(AttributeTargets.Method)]
 public sealed class SlowTestAttribute : Attribute;
-
-/// <summary>Marks a test that is skipped if the game's fonts are not installed.</summary>
-[AttributeUsage(AttributeTargets.Method)]
-public sealed class NeedsFontsAttribute : Attribute;

@@ -39,8 +39,7 @@ public sealed class CardAlbumTutorialTests
     }
 
     /// <summary>The recorded snapshot lists what each step highlights.</summary>
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void EachTutorialStepHighlightsItsSubject()
     {
         using var game = new TutorialTestGame();

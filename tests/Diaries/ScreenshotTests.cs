@@ -17,8 +17,7 @@ public sealed class ScreenshotTests
 
     private static string ScreenshotFolder => Path.Combine(AppContext.BaseDirectory, "Diaries");
 
-    [Theory]
-    [NeedsFonts]
+    [TheoryWithGameFonts]
     [InlineData("EngineExample")]
     [InlineData("PictureExample")]
     [InlineData("TextExample")]
@@ -32,8 +31,7 @@ public sealed class ScreenshotTests
         CompareWithRecordedScreenshot(name);
     }
 
-    [Theory]
-    [NeedsFonts]
+    [TheoryWithGameFonts]
     // "equip" sets the player's level and the number of each booster.
     [InlineData("board-picture", "start; equip 9 3; cheat SkipIntroductions; step 3; tap 3,4; step 1")]
     [InlineData("home-picture", "start; makeover 2 8; step 2; tap HomeButton; step 4")]

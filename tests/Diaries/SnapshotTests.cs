@@ -14,8 +14,7 @@ public sealed partial class SnapshotTests
 
     private static string SnapshotFolder => Path.Combine(AppContext.BaseDirectory, "Diaries");
 
-    [Theory]
-    [NeedsFonts]
+    [TheoryWithGameFonts]
     [MemberData(nameof(ScenarioScriptNames))]
     public void EachScriptPlaysAsRecorded(string name)
     {
@@ -36,8 +35,7 @@ public sealed partial class SnapshotTests
         snapshot.CompareWithRecordedSnapshot(name);
     }
 
-    [Theory]
-    [NeedsFonts]
+    [TheoryWithGameFonts]
     [InlineData("home")]
     [InlineData("board")]
     public void EachPopupLooksAsRecorded(string screenName)

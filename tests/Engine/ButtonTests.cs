@@ -30,8 +30,7 @@ public sealed class ButtonTests : EngineTestBase
         Assert.Equal(1, _clickSoundCount);
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void ADisabledButtonLooksDifferentUntilItIsEnabledAgain()
     {
         var usualLook = GetScreenshotHash();
@@ -46,8 +45,7 @@ public sealed class ButtonTests : EngineTestBase
     }
 
     /// <summary>The text and icon become paler, and the text gets another outline if the button has one for disabled texts.</summary>
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void TheContentOfAButtonCanLookDisabledAlthoughTheButtonIsEnabled()
     {
         var usualLook = GetScreenshotHash();

@@ -45,8 +45,7 @@ public sealed class TextTests : EngineTestBase
         Assert.Equal(textWithBreaks.Replace("\u200B", "").Replace("\u2060", ""), result);
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void ATextIsWrappedIntoLinesOfSimilarWidth()
     {
         var label = CreateWrappedLabel(width: 600);
@@ -58,8 +57,7 @@ public sealed class TextTests : EngineTestBase
     }
 
     /// <summary>Otherwise, the line would not be centered.</summary>
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void ASpaceAtTheEndOfALineDoesNotCountForItsWidth()
     {
         var label = CreateWrappedLabel(width: 600);
@@ -74,8 +72,7 @@ public sealed class TextTests : EngineTestBase
         }
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void ALongJapanesePhraseIsWrappedBeforeItBecomesTiny()
     {
         var label = CreateWrappedLabel(width: 300);
@@ -86,8 +83,7 @@ public sealed class TextTests : EngineTestBase
         Assert.False(label.IsTooLargeForNode);
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void ALongWordShrinksUntilItFitsIntoALine()
     {
         var label = CreateWrappedLabel(width: 300);
@@ -160,8 +156,7 @@ public sealed class TextTests : EngineTestBase
         }
     }
 
-    [Theory]
-    [NeedsFonts]
+    [TheoryWithGameFonts]
     [InlineData("one line", 1400, 1)]
     [InlineData("wrapped", 420, 3)]
     public void ALinkIsFoundAtThePositionOfItsWords(string layout, float width, int lineCount)
@@ -191,8 +186,7 @@ public sealed class TextTests : EngineTestBase
         }
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void EachTagChangesHowItsWordsLook()
     {
         string[] texts =
@@ -215,8 +209,7 @@ public sealed class TextTests : EngineTestBase
             Assert.True(screenshots.Add(GetBase64ScreenshotOfLabel(label, text)), text);
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void AnEmptyTagChangesNothing()
     {
         var label = new Node("Text", ComponentCallRecorder.CreateScreenRoot()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();
@@ -224,8 +217,7 @@ public sealed class TextTests : EngineTestBase
     }
 
     /// <summary>The game's fonts lack the narrow space before a French exclamation mark.</summary>
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void ANarrowSpaceIsDrawnAsANormalOne()
     {
         var label = new Node("Text", ComponentCallRecorder.CreateScreenRoot()) { Size = new Vector2(1000, 300) }.AddComponent<Label>();

@@ -84,8 +84,7 @@ public sealed class ViewPositionTests : EngineTestBase
         ("""<text text="I&lt;size=50%>&lt;color=#FF0000>II" font-size="200" size="400 200"/>""", "within -60 -90 60 20"),
     ];
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void EachAttributeOfAViewMovesAndResizesWhatIsDrawn()
     {
         using var content = new ContentFolderCopy("views");

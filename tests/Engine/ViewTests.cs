@@ -315,8 +315,7 @@ public sealed class ViewTests : EngineTestBase
             });
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void ALongTextIsWrappedAndShrinksUntilItFits()
     {
         var label = CreateLabelWithLongText();
@@ -325,8 +324,7 @@ public sealed class ViewTests : EngineTestBase
         Assert.False(label.IsTooLargeForNode);
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void MeasuringATextWithoutShrinkingDoesNotChangeItsLayout()
     {
         var label = CreateLabelWithLongText();

@@ -43,8 +43,7 @@ public sealed class VisualPropertyTests : EngineTestBase
         }
     }
 
-    [Theory]
-    [NeedsFonts]
+    [TheoryWithGameFonts]
     [MemberData(nameof(TestedProperties))]
     public void ChangingAPropertyIsVisible(Type visualType, string propertyName)
     {

@@ -6,8 +6,7 @@ namespace Tests.FeaturesTests;
 // Tests features that are on the home screen on any day.
 public sealed partial class FeatureScenarioTests
 {
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void CollectingGemsInTheItemAlbumMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("");
@@ -34,8 +33,7 @@ public sealed partial class FeatureScenarioTests
             .CompareWithSnapshot("Album");
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void ChangingTheNameOnTheLeaderboardMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("Leaderboard");
@@ -64,8 +62,7 @@ public sealed partial class FeatureScenarioTests
         }
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void ClaimingAMailMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("Inbox");
@@ -87,8 +84,7 @@ public sealed partial class FeatureScenarioTests
     }
 
     /// <summary>The game asks for a rating after 13 customers, and again after 60.</summary>
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void RatingTheGameMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("Rating");

@@ -8,8 +8,7 @@ namespace Tests.FeaturesTests;
 public sealed partial class FeatureScenarioTests
 {
     /// <summary>After the last wand, an offer for more wands opens automatically.</summary>
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void RunningOutOfWandsInHatTrickMatchesItsSnapshot()
     {
         using var game = new RecurringEventTestGame("HatTrick");
@@ -54,8 +53,7 @@ public sealed partial class FeatureScenarioTests
         }
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     [SlowTest]
     public void BuyingHammersForTheLastGuessWhoWallMatchesItsSnapshot()
     {

@@ -13,8 +13,7 @@ public sealed partial class FeatureScenarioTests
 
     private static CardAlbum CardAlbum => CardAlbumManager.Current!.CurrentAlbum!;
 
-    [Theory]
-    [NeedsFonts]
+    [TheoryWithGameFonts]
     [MemberData(nameof(EventNames))]
     public void PlayingAnEventMatchesItsSnapshot(string name)
     {
@@ -58,8 +57,7 @@ public sealed partial class FeatureScenarioTests
         void GetCoins() => game.User.ChangeCoins(5, reason: "found");
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void PlayingTwoEventsAtTheSameTimeMatchesTheSnapshot()
     {
         const double SecondsUntilBothEventsRun = 9 * SecondsPerDay;
@@ -88,8 +86,7 @@ public sealed partial class FeatureScenarioTests
     }
 
     /// <summary>The player's level is one too low for the event.</summary>
-    [Theory]
-    [NeedsFonts]
+    [TheoryWithGameFonts]
     [InlineData("MiniBoardProgression", 7)]
     public void AnEventThatNeedsAHigherLevelMatchesItsSnapshot(string name, int levelBeforeUnlock)
     {
@@ -114,8 +111,7 @@ public sealed partial class FeatureScenarioTests
     }
 
     /// <summary>The player hits the piñata with sweets.</summary>
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void HittingThePinataWithSweetsMatchesItsSnapshot()
     {
         const int Sweets = 4101;
@@ -151,8 +147,7 @@ public sealed partial class FeatureScenarioTests
     }
 
     /// <summary>Two rivals reach the goal before the player.</summary>
-    [Theory]
-    [NeedsFonts]
+    [TheoryWithGameFonts]
     [InlineData("PoolRace")]
     [InlineData("AirRace")]
     public void FinishingARaceInThirdPlaceMatchesItsSnapshot(string name)
@@ -191,8 +186,7 @@ public sealed partial class FeatureScenarioTests
     }
 
     /// <summary>On these pages, testers see how the rivals' points are calculated.</summary>
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void TheTesterPagesOfARaceMatchTheirSnapshot()
     {
         const int LevelWithRaces = 9;
@@ -215,8 +209,7 @@ public sealed partial class FeatureScenarioTests
     }
 
     /// <summary>Some events open a popup after each step, also after the last one.</summary>
-    [Theory]
-    [NeedsFonts]
+    [TheoryWithGameFonts]
     [InlineData("PinataParty")]
     [InlineData("DateNight")]
     public void CompletingTheLastStepOfAnEventMatchesItsSnapshot(string name)
@@ -233,8 +226,7 @@ public sealed partial class FeatureScenarioTests
             .CompareWithSnapshot($"{name}-won");
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void UsingTheCardAlbumMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("CardAlbum");
@@ -275,8 +267,7 @@ public sealed partial class FeatureScenarioTests
             );
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void OpeningCardPacksMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("CardAlbum");
@@ -314,8 +305,7 @@ public sealed partial class FeatureScenarioTests
         }
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void ExchangingACommonJokerForAMissingCardMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("CardAlbum");
@@ -331,8 +321,7 @@ public sealed partial class FeatureScenarioTests
         ExchangeJokerForChosenCard(scenario).CompareWithSnapshot("Joker-common");
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void ExchangingAGoldenJokerThatExpiresMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("CardAlbum");
@@ -361,8 +350,7 @@ public sealed partial class FeatureScenarioTests
             .Tap("TapToContinueButton")
             .TapToContinue();
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void PlayingASeasonMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("SeasonPass");
@@ -411,8 +399,7 @@ public sealed partial class FeatureScenarioTests
             game.TapNode(Node.Root.GetComponentsInChildren<SeasonPassPaidRewardTile>()[phase].RewardImage.Node);
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void ClaimingCalendarGiftsMatchesItsSnapshot()
     {
         // The seventh gift is a box with several rewards.
@@ -436,8 +423,7 @@ public sealed partial class FeatureScenarioTests
         static List<CalendarDayCell> Cells() => PopupManager.FindActivePopup<CalendarPopup>()!.DayCells;
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void SpinningThePrizeWheelMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("");
@@ -465,8 +451,7 @@ public sealed partial class FeatureScenarioTests
             .CompareWithSnapshot("Wheel");
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void TakingStepsOfTheEndlessTreasureMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("EndlessTreasure");
@@ -490,8 +475,7 @@ public sealed partial class FeatureScenarioTests
             .CompareWithSnapshot("Trail");
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void BuyingADailyBundleMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("DailyBundles");
@@ -503,8 +487,7 @@ public sealed partial class FeatureScenarioTests
             .CompareWithSnapshot("Bundles");
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void BuyingCardPacksInTheShopMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("CardAlbum");
@@ -530,8 +513,7 @@ public sealed partial class FeatureScenarioTests
         }
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void BuyingAWeekendOfferMatchesItsSnapshot()
     {
         const int DaysUntilWeekend = 3,
@@ -562,8 +544,7 @@ public sealed partial class FeatureScenarioTests
         }
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void BuyingOnePackageOfAnOfferWithAChoiceMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("SpecialOffers");
@@ -580,8 +561,7 @@ public sealed partial class FeatureScenarioTests
             .CompareWithSnapshot("Choice");
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void BuyingTheGemSafeMatchesItsSnapshot()
     {
         const int GemsInHalfFullSafe = 120,
@@ -613,8 +593,7 @@ public sealed partial class FeatureScenarioTests
             .CompareWithSnapshot("Safe");
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void BuyingAndRestockingHotSalesMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("");
@@ -638,8 +617,7 @@ public sealed partial class FeatureScenarioTests
             .CompareWithSnapshot("Sales");
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void CompletingDailyChallengesMatchesItsSnapshot()
     {
         using var game = StartOnHomeScreen("DailyChallenge");

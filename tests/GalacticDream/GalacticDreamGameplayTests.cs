@@ -167,8 +167,7 @@ public sealed class GalacticDreamGameplayTests
         Assert.False(game.GameRoot.RewardFlights.AreRewardsFlying);
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void ReachingTheLastStationEndsTheEventAndExchangesTheRemainingStar()
     {
         using var game = JoinEventWithStarOnBoard();
@@ -248,8 +247,7 @@ public sealed class GalacticDreamGameplayTests
         Assert.Equal(game.Handler.GetEventText(TextKeyOfRunningEvent), ((GalacticDreamMainPopup)game.EventPopup!).InformationText.Text);
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void TheTutorialLeadsThroughThePopupAndItsLastTapStartsTheEvent()
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.GalacticDreamId, hasTutorials: true);

@@ -131,18 +131,15 @@ public class WidgetTests : UiTestBase
         }
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void AShortToastHasOneLineInEveryLanguageAndFadesSoon() =>
         AssertToastFitsInEveryLanguage("key_notready", lineCount: 1, isStillVisibleAfterAWhile: false);
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void AToastThatIsWiderThanTheScreenHasTwoLinesInEveryLanguageAndIsShownForLonger() =>
         AssertToastFitsInEveryLanguage("key_town_movedout", lineCount: 2, isStillVisibleAfterAWhile: true);
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void AThankYouFitsOneLineInEveryLanguageAndIsShownForLonger() =>
         AssertToastFitsInEveryLanguage("key_rate_thanks", lineCount: 1, isStillVisibleAfterAWhile: true, WarningText.Options.Sentence);
 

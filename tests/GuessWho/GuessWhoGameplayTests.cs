@@ -12,8 +12,7 @@ public sealed class GuessWhoGameplayTests
     private static void SetHammerCount(GuessWhoTestGame game, int count) =>
         game.GuessWhoHandler.CurrentRun.SavedEvent.EventCurrency = count;
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void TheTutorialLetsThePlayerBreakATileThatHidesAnItem()
     {
         using var game = new GuessWhoTestGame(hasTutorials: true);

@@ -142,8 +142,7 @@ public sealed class HatTrickGameplayTests
         Assert.Equal(0, game.HatTrickHandler.SavedHatTrick.CycleCount);
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void TheBunnyOfTheLastLevelGrantsTheGrandRewardAndStartsTheNextRound()
     {
         using var game = new HatTrickTestGame();

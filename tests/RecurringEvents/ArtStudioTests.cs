@@ -194,8 +194,7 @@ public sealed class ArtStudioTests
         Assert.Equal(["TASK_1", "TASK_2"], shownRenovations);
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void CoinsForAllStepsCompleteTheEventOnTheBoard()
     {
         using var game = JoinEvent();

@@ -282,8 +282,7 @@ public sealed class RushTests
         CloseMap(game);
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void TheMapBecomesTheEndPopupAfterTheLastMiles()
     {
         using var game = JoinEvent();

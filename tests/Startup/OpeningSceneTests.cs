@@ -150,8 +150,7 @@ public sealed class OpeningSceneTests : IDisposable
         }
     }
 
-    [Theory]
-    [NeedsFonts]
+    [TheoryWithGameFonts]
     [InlineData("", null)]
     [InlineData("https://ribbonroom.example/terms", "https://ribbonroom.example/terms")]
     public void TheTermsAreALinkOnlyIfTheirUrlIsConfigured(string configuredUrl, string? expectedUrl)

@@ -181,8 +181,7 @@ public sealed class SplashDialogTests : IDisposable
         return _game.GameRoot.SplashScreen.HelpButton.IsShown;
     }
 
-    [Fact]
-    [NeedsFonts]
+    [FactWithGameFonts]
     public void AVeryLongRemoteMessageCanBeScrolled()
     {
         PublishOneTimeMessage(string.Join(' ', Enumerable.Repeat("We are very sorry.", 200)));

@@ -194,8 +194,7 @@ public sealed class TutorialTriggerTests
 
     public static TheoryData<string> TutorialNames => [.. TutorialsByName.Keys];
 
-    [Theory]
-    [NeedsFonts]
+    [TheoryWithGameFonts]
     [MemberData(nameof(TutorialNames))]
     public void TutorialOpensWhenTriggeredAndIsCompletedByFollowingIt(string name)
     {
@@ -241,8 +240,7 @@ public sealed class TutorialTriggerTests
         }
     }
 
-    [Theory]
-    [NeedsFonts]
+    [TheoryWithGameFonts]
     [InlineData("bag")]
     [InlineData("scissors")]
     [InlineData("chest")]

@@ -12,10 +12,6 @@ internal static partial class ParallelTestRun
     /// <summary>The suffix of the folder with the test durations of the previous run.</summary>
     public const string PreviousRunFolderSuffix = "-before";
 
-    /// <summary>Printed after the number of skipped tests.</summary>
-    public const string SkippedTestsMessage =
-        " tests were skipped: they need the game's fonts, which a build downloads if npm is installed";
-
     private const string TestRunAbortedMessage = "Test Run Aborted",
         NoMatchingTestMessage = "No test matches",
         ResultsFolderOption = "--results-directory",
@@ -105,10 +101,11 @@ internal static partial class ParallelTestRun
             Console.WriteLine(
                 $"Recorded scenarios differ in {changedLines.Count} kinds of lines (\"gone\" is expected, \"new\" is the current result):\n{string.Join('\n', changedLines)}"
             );
-        // Every process reports the same skipped tests, so only the first output is used.
-        var skippedTests = SkippedTestsRegex().Match(outputs[0]);
-        if (skippedTests.Success)
-            Console.WriteLine(skippedTests);
+        var skippedCount = outputs
+            .SelectMany(output => TestCountsRegex().Matches(output))
+            .Sum(counts => int.Parse(counts.Groups["skipped"].Value));
+        if (skippedCount > 0)
+            Console.WriteLine($"{skippedCount} tests were skipped: they need the game's fonts, which a build downloads if npm is installed");
         Console.WriteLine($"{passedCount} passed, {failedCount} failed");
         if (failedCount > 0 || passedCount == 0)
             return 1;
@@ -244,10 +241,7 @@ internal static partial class ParallelTestRun
         }
     }
 
-    [GeneratedRegex(@"\d+" + SkippedTestsMessage)]
-    private static partial Regex SkippedTestsRegex();
-
-    [GeneratedRegex(@"Failed: +(?<failed>\d+), Passed: +(?<passed>\d+)")]
+    [GeneratedRegex(@"Failed: +(?<failed>\d+), Passed: +(?<passed>\d+), Skipped: +(?<skipped>\d+)")]
     private static partial Regex TestCountsRegex();
 
     [GeneratedRegex(@"^ +Failed (.+) \[[^\]]*\]\s*$", RegexOptions.Multiline)]
