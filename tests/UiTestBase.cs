@@ -3,7 +3,7 @@ namespace Tests;
 /// <summary>Shows UI elements without a running game.</summary>
 public abstract class UiTestBase : IDisposable
 {
-    protected readonly HeadlessGame Engine = new();
+    protected readonly HeadlessEngine Engine = new();
     protected readonly Node Canvas = new("Canvas");
 
     protected UiTestBase() => Canvas.AddComponent<ScreenSpaceRoot>();

@@ -36,7 +36,7 @@ public sealed class RandomPurchaseTests : IDisposable
     private static readonly string[] SeasonPassProductIds = ["season_gold_pass", "season_super_pass"];
 
     private readonly InMemoryServerFiles _serverFiles = new();
-    private readonly EngineTests.ContentFolderCopy _content = new();
+    private readonly ContentFolderCopy _content = new();
     private readonly string _originalCatalogueText = Assets.ReadText(ShopCatalogueReader.FileName);
     private readonly List<SimulatedPurchase> _simulatedPurchases = [];
     private readonly List<string> _simulationLog = [];

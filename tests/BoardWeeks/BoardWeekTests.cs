@@ -1,5 +1,4 @@
 using Newtonsoft.Json.Linq;
-using Tests.EngineTests;
 using Tests.PopupsTests;
 using Tests.TasksTests;
 using static Tests.ItemCodes;

@@ -1,5 +1,4 @@
 using SkiaSharp;
-using Tests.EngineTests;
 
 namespace Tests.DiariesTests;
 
@@ -26,7 +25,7 @@ public sealed class ScreenshotTests
     public void EachExampleViewLooksAsRecorded(string name)
     {
         using var game = new HeadlessGame();
-        ViewFactory.Create(name, ComponentCallRecorder.CreateScreenRoot());
+        ViewFactory.Create(name, new Node("Screen").AddComponent<ScreenSpaceRoot>().Node);
         game.RunFor(1);
         CompareWithRecordedScreenshot(name);
     }

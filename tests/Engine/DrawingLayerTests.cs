@@ -2,7 +2,7 @@ using System.Reflection;
 
 namespace Tests.EngineTests;
 
-public sealed class DrawingLayerTests : UiTestBase
+public sealed class DrawingLayerTests
 {
     /// <summary>A second list of layers could miss one, or have another order.</summary>
     [Theory]

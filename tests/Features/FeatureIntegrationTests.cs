@@ -1,4 +1,3 @@
-using Tests.EngineTests;
 using Tests.TasksTests;
 
 namespace Tests.FeaturesTests;

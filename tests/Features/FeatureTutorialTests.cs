@@ -1,4 +1,3 @@
-using Tests.EngineTests;
 using Tests.TutorialTests;
 
 namespace Tests.FeaturesTests;

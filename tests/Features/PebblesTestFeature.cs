@@ -1,5 +1,3 @@
-using Tests.EngineTests;
-
 namespace Tests.FeaturesTests;
 
 /// <summary>A small test feature that uses every interface between features and the game.</summary>

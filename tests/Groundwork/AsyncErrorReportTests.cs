@@ -8,7 +8,7 @@ public class AsyncErrorReportTests
     [Fact]
     public void TheReportOfALongErrorMessageIsShortened()
     {
-        using var engine = new HeadlessEngine { ExpectedErrorText = "a long message" };
+        using var game = new HeadlessGame { ExpectedErrorText = "a long message" };
         var reports = new RecordedBusEvents<AnalyticsEvents.AsyncOperationFailed>();
         const int MessageLength = 200,
             MaxLengthOfJsonFields = 40;
@@ -20,11 +20,11 @@ public class AsyncErrorReportTests
     [Fact]
     public void TheReportOfAFailedTaskNamesTheMethodAndIsShortened()
     {
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
         var reports = new RecordedBusEvents<AnalyticsEvents.AsyncOperationFailed>();
         _ = AsyncResultLogger.RunAndLogResult(Task.FromException<int>(new InvalidOperationException(new string('x', 500))));
         // The logged error would fail the test.
-        engine.LoggedErrors.Clear();
+        game.LoggedErrors.Clear();
         var message = Assert.Single(reports).ExceptionMessage;
         Assert.StartsWith($"Error at {nameof(AsyncErrorReportTests)}.", message);
         Assert.Equal(MaxMessageLength, message.Length);
@@ -33,11 +33,11 @@ public class AsyncErrorReportTests
     [Fact]
     public void TheCallerOfAFailedTaskGetsItsException()
     {
-        using var engine = new HeadlessEngine();
+        using var game = new HeadlessGame();
         var error = new InvalidOperationException("a failed task");
         var task = AsyncResultLogger.RunAndLogResult(Task.FromException<int>(error));
         // The logged error would fail the test.
-        engine.LoggedErrors.Clear();
+        game.LoggedErrors.Clear();
         Assert.Same(error, task.Exception!.InnerException);
     }
 }

@@ -1,5 +1,3 @@
-using Tests.EngineTests;
-
 namespace Tests.GroundworkTests;
 
 /// <summary>A file of the content that was damaged, for example when the player's disk was full during the installation.</summary>

@@ -2,9 +2,9 @@ namespace Tests.GroundworkTests;
 
 public sealed class ClockTests : IDisposable
 {
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
 
-    public void Dispose() => _engine.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Theory]
     [InlineData(-SecondsPerHour, 0)]
@@ -26,11 +26,11 @@ public sealed class ClockTests : IDisposable
         SetClock("2026-03-02 12:00");
         var tracker = new NewDayNotifier();
         var dayChanges = new RecordedBusEvents<HomeScreenEvents.DayChanged>();
-        _engine.FrameCompleted = tracker.UpdateDayAndServerTime;
+        _game.FrameCompleted = tracker.UpdateDayAndServerTime;
 
-        _engine.RunFrames(3);
-        _engine.ShiftClock(days * OneDay);
-        _engine.RunFrames(3);
+        _game.RunFrames(3);
+        _game.ShiftClock(days * OneDay);
+        _game.RunFrames(3);
 
         Assert.Single(dayChanges);
     }
@@ -153,7 +153,7 @@ public sealed class ClockTests : IDisposable
     {
         KeyValueStore.SetString("last_known_time", "yesterday");
         Assert.Equal(DateUtils.GetCurrentUnixMilliseconds(), LastSessionTimes.GetLastKnownBoardTime("BoardController"));
-        Assert.Contains(_engine.LogMessages, line => line.Contains("GetLastKnownBoardTime exception"));
+        Assert.Contains(_game.LogMessages, line => line.Contains("GetLastKnownBoardTime exception"));
     }
 
     private static void SetTimeZone(int hoursFromUtc) =>

@@ -15,17 +15,17 @@ public sealed class ComponentTickTests : IDisposable
         protected override void UpdateEveryFrame() => RecordedTicks.Add("frame");
     }
 
-    private readonly HeadlessEngine _engine = new();
+    private readonly HeadlessGame _game = new();
 
-    public void Dispose() => _engine.Dispose();
+    public void Dispose() => _game.Dispose();
 
     [Fact]
     public void AfterALongFrameAComponentCatchesUpWithOneUpdatePerFrame()
     {
         var ticker = new Node().AddComponent<TickRecorder>();
         // The long frame lasts for three updates of 0.1 seconds. One happens in this frame, and one in each of the next two.
-        _engine.RunFrames(1, 0.35f);
-        _engine.RunFrames(3, 0.01f);
+        _game.RunFrames(1, 0.35f);
+        _game.RunFrames(3, 0.01f);
 
         string[] frameWithUpdate = ["play", "frame"];
         string[] frameWithoutUpdate = ["frame"];
@@ -50,7 +50,7 @@ public sealed class ComponentTickTests : IDisposable
         string RunUntilNextTick()
         {
             ticker.RecordedTicks.Clear();
-            _engine.RunFrames(1, 0.11f);
+            _game.RunFrames(1, 0.11f);
             return Assert.Single(ticker.RecordedTicks, tick => tick != "frame");
         }
     }
@@ -59,14 +59,14 @@ public sealed class ComponentTickTests : IDisposable
     public void APlayerIsIdleThreeSecondsAfterReleasingThePointer()
     {
         var detector = new PointerPressTracker();
-        _engine.FrameCompleted = detector.UpdatePressTimes;
+        _game.FrameCompleted = detector.UpdatePressTimes;
 
         Pointer.QueueAction(PointerAction.Press, new(100, 100));
-        _engine.RunFor(4);
+        _game.RunFor(4);
         Assert.False(detector.IsIdleForSeconds(3));
 
         Pointer.QueueAction(PointerAction.Release, new(100, 100));
-        _engine.RunFor(3.1f);
+        _game.RunFor(3.1f);
         Assert.True(detector.IsIdleForSeconds(3));
     }
 
@@ -74,9 +74,9 @@ public sealed class ComponentTickTests : IDisposable
     public void TheIdleTimeInMillisecondsIsMeasuredFromTheLastPressEvenWhileThePointerIsHeld()
     {
         var detector = new PointerPressTracker();
-        _engine.FrameCompleted = detector.UpdatePressTimes;
+        _game.FrameCompleted = detector.UpdatePressTimes;
         Pointer.QueueAction(PointerAction.Press, new(100, 100));
-        _engine.RunFor(4);
+        _game.RunFor(4);
         Assert.True(detector.HasNotClickedForMilliseconds(3000));
     }
 }

@@ -3,6 +3,8 @@ namespace Tests.GroundworkTests;
 /// <summary>Tests lists that have cells only for the visible rows, and pagers, which stop at a page.</summary>
 public class ScrollingTests : UiTestBase
 {
+    public ScrollingTests() => HeadlessGame.RegisterViewClasses();
+
     [Fact]
     public void AListScrollsToARowInHalfASecond()
     {

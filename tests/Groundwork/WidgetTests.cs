@@ -2,6 +2,8 @@ namespace Tests.GroundworkTests;
 
 public class WidgetTests : UiTestBase
 {
+    public WidgetTests() => HeadlessGame.RegisterViewClasses();
+
     [Fact]
     public void AnObjectPoolReusesCopiesInTheOrderInWhichTheyWereReturned()
     {

@@ -6,7 +6,7 @@ namespace Tests.LeaderboardTests;
 public sealed class LocalServerHostTests : IDisposable
 {
     private readonly InMemoryServerFiles _files = new();
-    private readonly int _port = ContentPackHost.FindFreePort();
+    private readonly int _port = FreePort.Find();
     private readonly List<string> _requestLog = [];
     private readonly List<string> _gameSaveFolders = [];
     private LocalServerHost? _host;

@@ -1,5 +1,3 @@
-using Tests.EngineTests;
-
 namespace Tests.LocalizationTests;
 
 public sealed class LocalizerTests : IDisposable

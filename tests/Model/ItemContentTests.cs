@@ -1,5 +1,3 @@
-using Tests.EngineTests;
-
 namespace Tests.ModelTests;
 
 public class ItemContentTests

@@ -1,4 +1,3 @@
-using Tests.EngineTests;
 using Tests.MetaTests;
 
 namespace Tests.PacksTests;

@@ -1,5 +1,3 @@
-using System.Net;
-using System.Net.Sockets;
 using System.Text;
 
 namespace Tests.PacksTests;
@@ -9,7 +7,7 @@ public sealed class ContentPackHost : IDisposable
 {
     private readonly string _packsFolder = Directory.CreateTempSubdirectory("packs").FullName;
     private readonly string _publishedPacksFolder = Directory.CreateTempSubdirectory("host").FullName;
-    private readonly int _port = FindFreePort();
+    private readonly int _port = FreePort.Find();
     private ContentPackServer? _server;
 
     public ContentPackHost() => StartServer();
@@ -103,12 +101,5 @@ public sealed class ContentPackHost : IDisposable
         StopServer();
         Directory.Delete(_packsFolder, recursive: true);
         Directory.Delete(_publishedPacksFolder, recursive: true);
-    }
-
-    public static int FindFreePort()
-    {
-        using var probe = new TcpListener(IPAddress.Loopback, 0);
-        probe.Start();
-        return ((IPEndPoint)probe.LocalEndpoint).Port;
     }
 }

@@ -1,5 +1,4 @@
 using Newtonsoft.Json.Linq;
-using Tests.EngineTests;
 
 namespace Tests.PopupsTests;
 

@@ -1,5 +1,4 @@
 using System.Text;
-using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
 

@@ -1,6 +1,5 @@
 using System.Text.RegularExpressions;
 using Newtonsoft.Json.Linq;
-using Tests.EngineTests;
 
 namespace Tests.RemoteConfigTests;
 
@@ -20,6 +19,9 @@ public sealed class ContentCheckTests
     /// <summary>A season pass whose last step takes as many points as all steps together.</summary>
     private const string ConfigRuleWithTooManyPointsInLastSeasonStep =
         "Force: { '$base': 'default_season_pass_config', 'SeasonPasses[0].JsonData.Phases[14]': { PhaseID: 15, TotalPoint: 3800 } }";
+
+    [Fact]
+    public void TheContentFilesOfTheGameHaveNoErrors() => Assert.Empty(ContentCheckRunner.FindAllErrors());
 
     [Fact]
     public void TheContentCheckReportsEachKindOfMistake()

@@ -2,6 +2,8 @@ namespace Tests.RewardFxTests;
 
 public class RewardTooltipPositionTests : UiTestBase
 {
+    public RewardTooltipPositionTests() => HeadlessGame.RegisterViewClasses();
+
     private static RewardEntry CreateChest(int rewardCount) =>
         RewardEntry.CreateForChest(1, Enumerable.Repeat(RewardEntry.CreateForCurrency((int)CollectableType.Gem, 5), rewardCount));
 

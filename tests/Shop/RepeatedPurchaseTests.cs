@@ -112,7 +112,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
         if (isOldSave)
             _game.User.EndlessTreasureGifts = null;
 
-        using var content = new EngineTests.ContentFolderCopy();
+        using var content = new ContentFolderCopy();
         RemoveProductFromCatalogue();
         Restart();
         Assert.Null(ShopTestGame.PackageCatalogue.FindPackageByProductId(product));

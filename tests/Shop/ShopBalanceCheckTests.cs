@@ -1,5 +1,3 @@
-using Tests.EngineTests;
-
 namespace Tests.ShopTests;
 
 public sealed class ShopBalanceCheckTests

@@ -1,7 +1,6 @@
 using System.Collections;
 using System.Text.RegularExpressions;
 using Newtonsoft.Json.Serialization;
-using Tests.EngineTests;
 
 namespace Tests.StartupTests;
 

@@ -1,5 +1,3 @@
-using Tests.EngineTests;
-
 namespace Tests.StartupTests;
 
 public sealed class SplashDialogTests : IDisposable

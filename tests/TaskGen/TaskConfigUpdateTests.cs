@@ -1,5 +1,4 @@
 using Newtonsoft.Json.Linq;
-using Tests.EngineTests;
 using Tests.TasksTests;
 using static RibbonRoom.TaskDifficulty;
 using static Tests.ItemCodes;

@@ -105,7 +105,9 @@ internal static partial class ParallelTestRun
             .SelectMany(output => TestCountsRegex().Matches(output))
             .Sum(counts => int.Parse(counts.Groups["skipped"].Value));
         if (skippedCount > 0)
-            Console.WriteLine($"{skippedCount} tests were skipped: they need the game's fonts, which a build downloads if npm is installed");
+            Console.WriteLine(
+                $"{skippedCount} tests were skipped: they need the game's fonts, which a build downloads if npm is installed"
+            );
         Console.WriteLine($"{passedCount} passed, {failedCount} failed");
         if (failedCount > 0 || passedCount == 0)
             return 1;

@@ -63,7 +63,7 @@ public sealed class HttpTests : EngineTestBase
     /// </summary>
     private HttpResponse SendToLocalHttpListener(string path, string method, string? text = null, bool followsRedirects = true)
     {
-        var address = $"http://127.0.0.1:{PacksTests.ContentPackHost.FindFreePort()}/";
+        var address = $"http://127.0.0.1:{FreePort.Find()}/";
         using var server = new System.Net.HttpListener();
         server.Prefixes.Add(address);
         server.Start();

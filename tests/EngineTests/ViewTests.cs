@@ -21,9 +21,6 @@ public sealed class ViewTests : EngineTestBase
     public ViewTests() => ViewFactory.RegisterClassesForViews(typeof(ViewTests).Assembly);
 
     [Fact]
-    public void TheContentFilesOfTheGameHaveNoErrors() => Assert.Empty(ContentCheckRunner.FindAllErrors());
-
-    [Fact]
     public void AViewReplacesAttributesOfTheTemplateThatItUses()
     {
         using var content = new ContentFolderCopy();

@@ -1,4 +1,4 @@
-namespace Tests.GroundworkTests;
+namespace RulesTests;
 
 public class ItemKeyConverterTests
 {

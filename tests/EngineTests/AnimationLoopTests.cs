@@ -1,4 +1,4 @@
-namespace Tests.GroundworkTests;
+namespace Tests.EngineTests;
 
 /// <summary>An animation loop is a sequence of steps that is defined in the content.</summary>
 public class AnimationLoopTests : UiTestBase

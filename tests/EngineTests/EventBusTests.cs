@@ -1,4 +1,4 @@
-namespace Tests.GroundworkTests;
+namespace Tests.EngineTests;
 
 public sealed class EventBusTests : IDisposable
 {
@@ -6,9 +6,13 @@ public sealed class EventBusTests : IDisposable
 
     private record struct PongEvent : IBusEvent;
 
-    private sealed class Listener : GameComponent, IEventReceiver<PingEvent>, IEventReceiver<PongEvent>
+    private sealed class Listener : Component, IEventReceiver<PingEvent>, IEventReceiver<PongEvent>
     {
         public Action<PingEvent>? ActionOnPing;
+
+        protected override void OnCreate() => EventBus.Register(this);
+
+        protected override void OnDestroy() => EventBus.Unregister(this);
 
         public void OnEvent(PingEvent e) => ActionOnPing?.Invoke(e);
 

@@ -1,4 +1,4 @@
-namespace Tests.GroundworkTests;
+namespace Tests.EngineTests;
 
 public sealed class PlatformPluginTests : IDisposable
 {

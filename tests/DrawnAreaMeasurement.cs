@@ -1,6 +1,6 @@
 using SkiaSharp;
 
-namespace Tests.EngineTests;
+namespace Tests;
 
 /// <summary>Measures on a screenshot in which area something is drawn.</summary>
 internal static class DrawnAreaMeasurement

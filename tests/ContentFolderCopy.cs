@@ -1,4 +1,4 @@
-namespace Tests.EngineTests;
+namespace Tests;
 
 /// <summary>A copy of the content folder that a test can change. The engine uses it until it is disposed.</summary>
 public sealed class ContentFolderCopy : IDisposable
