@@ -847,10 +847,8 @@ public class DollsHouseGameplayTests
     private static void PlaceCrateAndOpenSecondRoom(DollsHouseTestGame game, int itemsInCrate)
     {
         game.PlaceItems((FurnitureLevel5Code, 1, 2), (FurnitureLevel5Code, 3, 2));
-        game.RoomController.TrySpawnItemAtRandomPosition(
-            new(new(CrateSetId, 3)) { CurrentCapacity = itemsInCrate },
-            game.RoomController.Node
-        );
+        var crate = new MiniBoardItemEntity(new(CrateSetId, 3)) { CurrentCapacity = itemsInCrate };
+        game.RoomController.PlaceItemFromBubble(new(crate.ToItemInfo(), item: crate), game.RoomController.Node);
         game.RunFor(1);
         // This merge finishes the room.
         game.MergeItems(1, 2, 3, 2);
@@ -876,6 +874,25 @@ public class DollsHouseGameplayTests
         Assert.Equal(RoomThatNeedsLevelNine, game.RoomNumber);
         Assert.Equal(nameof(MiniBoardProgressionMainPopup), game.PopupName);
         Assert.Contains(game.SavedRoomItems, item => item.Level == 8);
+    }
+
+    [Fact]
+    public void IfARoomCannotBeCompletedTheMergeIsUndoneAndCanBeRepeated()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.ExpectedErrorText = nameof(NullReferenceException);
+        game.PlaceItems((FurnitureLevel5Code, 0, 3), (FurnitureLevel5Code, 1, 3), (FurnitureLevel3Code, 3, 3));
+        // The furniture that is left in the room cannot be exchanged for coins without these values.
+        var exchangeValues = game.HouseHandler.RoomsAndItemsConfig.ConversionDataList;
+        game.HouseHandler.RoomsAndItemsConfig.ConversionDataList = null!;
+        game.MergeItems(0, 3, 1, 3);
+        game.RunFor(3);
+        Assert.NotEmpty(game.LoggedExpectedErrors);
+        Assert.Equal(2, game.SavedRoomItems.Count(item => $"{item.ToItemInfo()}" == FurnitureLevel5Code));
+
+        game.HouseHandler.RoomsAndItemsConfig.ConversionDataList = exchangeValues;
+        game.MergeItems(0, 3, 1, 3);
+        game.OpenNextRoom(2);
     }
 
     [Theory]

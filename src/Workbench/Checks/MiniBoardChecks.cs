@@ -75,9 +75,7 @@ internal static class MiniBoardChecks
             if (room is not { ColumnCount: <= 7, RowCount: <= 7 })
                 yield return $"room {i + 1} must have at most 7 columns and 7 rows";
             var hasLockedCell = cells.Exists(cell => cell.IsCellLocked);
-            var hasLockedBox = cells.Exists(cell =>
-                cell.IsItemBoxed && cell.CellUnlockLevel > MiniBoardProgressionController.MaxBoxLevelOpenedByMerge
-            );
+            var hasLockedBox = cells.Exists(cell => cell.IsItemBoxed && cell.CellUnlockLevel > SavedMiniBoard.MaxBoxLevelOpenedByMerge);
             if (hasLockedCell || hasLockedBox)
                 yield return $"room {i + 1} has a locked cell or box that players can never open";
         }

@@ -24,7 +24,7 @@ internal sealed class MiniBoardMoves(SimulatedPointer pointer)
     private bool TryPlayMoveOnMiniBoard(MiniBoardProgressionMainPopup popup)
     {
         var items = popup.MiniBoard.Grid.Items.ToList();
-        var isFull = popup.MiniBoard.Grid.GetFreePositionsNear(default).Count == 0;
+        var isFull = popup.MiniBoard.Grid.IsFull;
         if (TryMergeOnMiniBoard(items) || TryTapUsableItemOnMiniBoard(popup.MiniBoard, items, isFull))
             return true;
         var rewardInBubble = popup.RewardBubble.VisibleRewardNode;

@@ -90,9 +90,9 @@ internal static class MiniBoardProgressionCheats
             throw new CheatRefusedException($"The level of {itemInfo} is too high for this room");
         for (var i = 0; i < count; i++)
         {
-            var isPlaced = room.TrySpawnItemAtRandomPosition(new(itemInfo, boardIndex: default, present), room.Node);
-            if (!isPlaced)
+            if (room.AreItemMovesBlocked || room.Grid.IsFull)
                 throw new CheatRefusedException("The room is full");
+            room.PlaceItemFromBubble(new(itemInfo, present), room.Node);
         }
     }
 }

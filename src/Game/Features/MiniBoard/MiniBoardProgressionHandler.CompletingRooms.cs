@@ -12,61 +12,39 @@ public readonly record struct MiniBoardRoomResult(
 
 public sealed partial class MiniBoardProgressionHandler
 {
-    /// <summary>Saves the level if it is the highest furniture level so far, and returns whether it is.</summary>
-    public bool TrySaveNewMaxFurnitureLevel(int furnitureLevel)
-    {
-        if (furnitureLevel <= SavedProgress.MaxLevelItemSeen)
-            return false;
-        SavedProgress.MaxLevelItemSeen = furnitureLevel;
-        return true;
-    }
-
-    /// <summary>Reports the highest furniture level that the player has made.</summary>
-    public void ReportMaxFurnitureLevel() => ReportGainedPoints(0, "max_level_item");
-
     /// <summary>
-    /// Completes the room after the player has made its goal piece. In one save, this grants the remaining presents, exchanges the other
-    /// furniture and closed crates, puts currencies, open crates and the goal piece into the reward bubble, and switches to the next room.
+    /// Completes the room after the player has made its goal piece: grants the remaining presents, exchanges the other furniture and closed
+    /// crates, puts currencies, open crates and the goal piece into the reward bubble, and switches to the next room.
     /// </summary>
-    public MiniBoardRoomResult CompleteRoom(ItemInfo goalItem) =>
-        CurrentGame.ChangeSaveOrRestore(() =>
+    private MiniBoardRoomResult CompleteRoom(ItemInfo goalItem)
+    {
+        var savedBoard = SavedProgress;
+        if (IsFinalRoom)
         {
-            var savedBoard = SavedProgress;
-            if (IsFinalRoom)
-                return CompleteFinalRoom();
+            savedBoard.IsLastBoardCompleted = true;
+            return new(IsFinalRoom: true, []);
+        }
 
-            // Must be read before the switch to the next room, because it contains the room number.
-            var reasonOfCompletedRoom = RewardReasonForAnalytics;
-            var roomItems = savedBoard
-                .MiniBoardAreaEntity.Positions.Select(position => position.Item)
-                .OfType<MiniBoardItemEntity>()
-                .ToList();
-            var otherItems = roomItems.FindAll(item => !IsFurniture(item));
-            var crates = otherItems.FindAll(IsCrate);
-            var currencies = otherItems.FindAll(item => !IsCrate(item) && MiniBoardData.IsCurrencyItemSet(item.SetID));
-            var presents = otherItems.FindAll(item => !IsCrate(item) && item.GameMainReward != null);
-            var itemsToExchange = roomItems.FindAll(IsExchangedWhenRoomIsCompleted).ConvertAll(item => item.ToItemInfo());
-            itemsToExchange.Remove(goalItem);
+        // Must be read before the switch to the next room, because it contains the room number.
+        var reasonOfCompletedRoom = RewardReasonForAnalytics;
+        var roomItems = savedBoard.MiniBoardAreaEntity.Positions.Select(position => position.Item).OfType<MiniBoardItemEntity>().ToList();
+        var otherItems = roomItems.FindAll(item => !IsFurniture(item));
+        var crates = otherItems.FindAll(IsCrate);
+        var currencies = otherItems.FindAll(item => !IsCrate(item) && MiniBoardData.IsCurrencyItemSet(item.SetID));
+        var presents = otherItems.FindAll(item => !IsCrate(item) && item.GameMainReward != null);
+        var itemsToExchange = roomItems.FindAll(IsExchangedWhenRoomIsCompleted).ConvertAll(item => item.ToItemInfo());
+        itemsToExchange.Remove(goalItem);
 
-            AddRoomItemsToRewardBubble(crates, currencies, goalItem);
-            savedBoard.SwitchToRoom(RoomIndex + 1);
+        AddRoomItemsToRewardBubble(crates, currencies, goalItem);
+        savedBoard.SwitchToRoom(RoomIndex + 1);
 
-            var presentRewards = GrantRewardsOfPresents(presents, reasonOfCompletedRoom);
-            var exchangeReward = GetCurrencyForItems(itemsToExchange)?.GrantReward(reasonOfCompletedRoom);
-            SavePlayerData();
-            NotifyRewardBubbleItemsChanged();
-            return new(IsFinalRoom: false, presentRewards, exchangeReward);
-        });
+        var presentRewards = GrantRewardsOfPresents(presents, reasonOfCompletedRoom);
+        var exchangeReward = GetCurrencyForItems(itemsToExchange)?.GrantReward(reasonOfCompletedRoom);
+        return new(IsFinalRoom: false, presentRewards, exchangeReward);
+    }
 
     private static List<(Coordinate, GrantedRewards)> GrantRewardsOfPresents(List<MiniBoardItemEntity> presents, string reason) =>
         presents.ConvertAll(present => (present.BoardIndex, present.GameMainReward.GrantReward(reason)));
-
-    private MiniBoardRoomResult CompleteFinalRoom()
-    {
-        SavedProgress.IsLastBoardCompleted = true;
-        SavePlayerData();
-        return new(IsFinalRoom: true, []);
-    }
 
     private void AddRoomItemsToRewardBubble(List<MiniBoardItemEntity> crates, List<MiniBoardItemEntity> currencies, ItemInfo goalItem)
     {

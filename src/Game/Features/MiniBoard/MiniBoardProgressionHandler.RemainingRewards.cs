@@ -5,26 +5,6 @@ public sealed partial class MiniBoardProgressionHandler
 {
     private readonly List<string> _remainingRewardsTextKeys = [];
 
-    /// <summary>Picks the next item of a crate. remainingCapacity is the number of items left after this one.</summary>
-    public SpawnableItemConfig? PickItemFromCrate(int crateSetID, int remainingCapacity)
-    {
-        var rules = SavedProgress.PerishableSpawnerEntityList.Find(crate => crate.SetID == crateSetID);
-        if (rules == null)
-            return null;
-        SpawnableItemConfig? picked;
-        if (rules.UseIndexedSpawn)
-            picked = rules.PickItemForCurrentTap(remainingCapacity);
-        else if (rules.NonProbabilistic)
-            picked = rules.GetNextItemInConfigOrder(remainingCapacity);
-        else
-            picked = rules.PickRandomItem();
-        var canUsePicked = picked != null && IsKnownItem(picked);
-        return canUsePicked ? picked : rules.SpawnedItems.Find(IsKnownItem);
-
-        bool IsKnownItem(SpawnableItemConfig output) =>
-            MiniBoardData.GetItemData(ItemKeyConverter.ParseItemInfo(output.SetIDLevel)) != null;
-    }
-
     public IEnumerable<IReward> GetUnclaimedRewards()
     {
         var savedBoard = SavedProgress;
@@ -66,7 +46,7 @@ public sealed partial class MiniBoardProgressionHandler
         while (remainingItemCount > 0)
         {
             remainingItemCount--;
-            var pickedItem = PickItemFromCrate(crateSetID, (int)remainingItemCount);
+            var pickedItem = SavedBoard.PickItemFromCrate(crateSetID, (int)remainingItemCount);
             var reward = pickedItem == null ? null : FindRewardOfCrateItem(pickedItem);
             if (reward != null)
                 yield return reward;

@@ -43,17 +43,6 @@ public sealed partial class MiniBoardProgressionHandler(
     /// <summary>The reason for rewards from this board, as it appears in reports. It contains the room number.</summary>
     public string RewardReasonForAnalytics => $"{Content.CodeName}_{SavedProgress.MiniBoardAreaEntity.BoardIndex + 1}";
 
-    /// <summary>Returns the additional items for merging two items of this kind.</summary>
-    public List<MiniBoardItemReward> GetItemMergeRewards(ItemInfo consumedItem) =>
-        extraConfig.ItemMergeRewardList.Find(reward => reward.SetIDLevel == consumedItem.ToString())?.Rewards ?? [];
-
-    /// <summary>Returns the item that replaces an empty crate, or a default value if nothing replaces it.</summary>
-    public ItemInfo GetReplacementForEmptyCrate(int crateSetID)
-    {
-        var config = extraConfig.PerishableSpawnerList.Find(crate => ItemKeyConverter.ParseItemInfo(crate.SetIDLevel).SetID == crateSetID);
-        return ItemKeyConverter.ParseItemInfo(config?.PerishedSpawn);
-    }
-
     public InsertionOrderDictionary<int, BoardItemSetData> GetItemSetsById() => Content.BoardItemDictionary;
 
     /// <summary>Always false, because the event's items never go to the main board.</summary>

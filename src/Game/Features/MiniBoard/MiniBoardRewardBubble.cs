@@ -30,32 +30,32 @@ public sealed class MiniBoardRewardBubble
             reward.Level = kind.Level;
         }
         board.HintManager.FindRewardBubble = () => VisibleRewardNode;
-        UpdateRewardBubble();
+        ShowRewards(RewardsInBubble);
     }
 
     /// <summary>Does nothing while the player changes rooms, because the new items are shown in the next room.</summary>
     public void OnEvent(MiniBoardRewardEvents.RewardBubbleItemsChanged e)
     {
         if (e.EventID == _board.Handler.ID && !_board.AreItemMovesBlocked)
-            UpdateRewardBubble();
+            ShowRewards(RewardsInBubble);
     }
 
     public void OnEvent(ItemRewardConversionEvents.UpdateRewardImages e)
     {
         if (_board is { AreItemMovesBlocked: false })
-            UpdateRewardBubble();
+            ShowRewards(RewardsInBubble);
     }
 
-    public void UpdateRewardBubble()
+    private void ShowRewards(List<MiniBoardRewardEntity> rewards)
     {
-        var newestReward = RewardsInBubble.LastOrDefault();
+        var newestReward = rewards.LastOrDefault();
         var wasShown = BubbleNode.Active;
         BubbleNode.SetActive(newestReward != null);
         _pulseTween?.Kill();
         if (newestReward == null)
             return;
         RewardPicture.Sprite = FindRewardSprite(_board.Handler, newestReward);
-        RewardCountText.Text = $"{RewardsInBubble.Count}";
+        RewardCountText.Text = $"{rewards.Count}";
         BubbleNode.SetScale(1);
         if (!wasShown)
             AnimationPreset.GetByName("PopIn").StartAnimation(BubbleNode);
@@ -78,24 +78,18 @@ public sealed class MiniBoardRewardBubble
         var data = _board.Handler.MiniBoardData.GetItemData(reward.ToItemInfo());
         if (data?.CanMoveFromRewardsAreaToBoard() != true)
             return;
-        if (_board.Grid.GetFreePositionsNear(default).Count == 0)
+        if (_board.Grid.IsFull)
         {
             _board.WarningTextPresenter.ShowWarningOfType(BoardWarningType.BOARD_FULL, RewardPicture.Node.WorldPosition);
             LogManager.Log("Mini Board is full");
             return;
         }
 
-        // The item is removed from the bubble and put on the board in one save.
-        _board.ChangeRoomOrRestore(() => MoveRewardToBoard(reward));
-    }
-
-    private void MoveRewardToBoard(MiniBoardRewardEntity reward)
-    {
-        RewardsInBubble.Remove(reward);
-        UpdateRewardBubble();
+        // The bubble is updated first, because the item may complete the room, and then the save contains the items for the next one.
+        ShowRewards(RewardsInBubble[..^1]);
         SoundEffects.Play(SoundController.Sounds.ItemMovedToBoard);
         _board.HintManager.OnBoardTouched();
-        _board.TrySpawnItemAtRandomPosition(reward.ToItemEntity(), RewardPicture.Node);
+        _board.PlaceItemFromBubble(reward, RewardPicture.Node);
         _board.Handler.NotifyRewardBubbleItemsChanged();
     }
 }

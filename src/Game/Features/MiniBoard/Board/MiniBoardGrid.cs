@@ -13,6 +13,8 @@ public sealed class MiniBoardGrid(int columnCount, int rowCount)
 
     public float DiagonalLength => Vector2.Distance(_positions[0].Cell.Node.WorldPosition, _positions[^1].Cell.Node.WorldPosition);
 
+    public bool IsFull => !GetFreePositions().Any();
+
     public void AddPosition(MiniBoardPosition position) => _positions.Add(position);
 
     public MiniBoardPosition? GetPosition(Coordinate coordinate)
@@ -21,11 +23,7 @@ public sealed class MiniBoardGrid(int columnCount, int rowCount)
         return isOnBoard ? _positions.ElementAtOrDefault(coordinate.y + rowCount * coordinate.x) : null;
     }
 
-    public IEnumerable<MiniBoardPosition> GetFreePositions() => _positions.Where(position => position.IsFree);
-
-    /// <summary>Returns the free positions, nearest first.</summary>
-    public List<MiniBoardPosition> GetFreePositionsNear(Coordinate coordinate) =>
-        [.. GetFreePositions().OrderBy(position => (position.Coordinate - coordinate).GetSquaredMagnitude())];
+    public IEnumerable<MiniBoardPosition> GetFreePositions() => _positions.Where(position => position.SavedPosition.IsFree());
 
     /// <summary>Returns the position of a cell's center, relative to the center of the board.</summary>
     public Vector2 GetLocalPosition(Coordinate coordinate) =>

@@ -101,7 +101,7 @@ public sealed class MiniBoardHintManager : GameComponent
 
     private void ShowHintHand(MiniBoardProgressionController board)
     {
-        var isFull = board.Grid.GetFreePositionsNear(default).Count == 0;
+        var isFull = board.Grid.IsFull;
         var usableItem = FindItemToCollectOrOpen(board, isFull);
         if (usableItem != null)
         {

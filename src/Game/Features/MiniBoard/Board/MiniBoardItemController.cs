@@ -59,9 +59,8 @@ public sealed class MiniBoardItemController : ItemControllerBase
         Board.ObjectPool.ReturnViewCopy(Node);
     }
 
-    public void RemoveBoxFromItem()
+    public void ShowWithoutBox()
     {
-        Entity.IsBoxed = false;
         ResetDragStatus();
         Appearance.ShowWithoutBox();
         SoundEffects.Play(SoundController.Sounds.GrassOpen);

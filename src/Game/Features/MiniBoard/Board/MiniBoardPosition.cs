@@ -7,5 +7,4 @@ public sealed class MiniBoardPosition(MiniBoardPositionEntity saved, MiniBoardCe
     public MiniBoardItemController? Item { get; set; }
 
     public Coordinate Coordinate => SavedPosition.Index;
-    public bool IsFree => Item == null && !SavedPosition.Cell.IsLocked;
 }

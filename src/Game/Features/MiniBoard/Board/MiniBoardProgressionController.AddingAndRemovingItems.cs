@@ -2,112 +2,56 @@ namespace RibbonRoom;
 
 public sealed partial class MiniBoardProgressionController
 {
-    /// <summary>Throws an item out of the reward bubble onto a random free cell. Returns false if no cell is free.</summary>
-    public bool TrySpawnItemAtRandomPosition(MiniBoardItemEntity entity, Node startNode)
-    {
-        var free = Grid.GetFreePositions().ToList();
-        if (AreItemMovesBlocked || free.Count == 0)
-            return false;
-        var position = Rng.PickElement(free);
-        OnItemCreated(CreateAndFlyItemToPosition(position, entity, startNode.WorldPosition));
-        return true;
-    }
-
-    /// <summary>Places the rewards of earlier merges that found no free cell.</summary>
-    public void PlaceMergeRewardsWaitingForCell()
-    {
-        var savedBoard = Handler.SavedProgress;
-        if (AreItemMovesBlocked || savedBoard.MergedRewardsQueue.Count == 0)
-            return;
-        var placedCount = 0;
-        foreach (var waiting in savedBoard.MergedRewardsQueue)
-            placedCount += MoveRewardsToCellsNearMergedItem(waiting);
-        if (placedCount == 0)
-            return;
-        savedBoard.MergedRewardsQueue = new(savedBoard.MergedRewardsQueue.Where(waiting => waiting.MergedRewards.Count > 0));
-        SavePlayerData();
-    }
-
-    /// <returns>The number of rewards for which there was a free cell.</returns>
-    private int MoveRewardsToCellsNearMergedItem(MergeRewardsWaitingForCell waiting)
-    {
-        var owner = Handler.SavedProgress.FindItemNearWhichRewardsAppear(waiting.ItemEntity);
-        if (owner == null)
-            return 0;
-        var from = Grid.GetPosition(owner.BoardIndex)!.Cell.Node.WorldPosition;
-        var freePositions = Grid.GetFreePositionsNear(owner.BoardIndex);
-        var placeableCount = Math.Min(freePositions.Count, waiting.MergedRewards.Count);
-        for (var i = 0; i < placeableCount; i++)
-        {
-            var reward = waiting.MergedRewards.Dequeue();
-            CreateAndFlyItemToPosition(freePositions[i], reward.ToItemEntity(), from);
-        }
-        return placeableCount;
-    }
+    /// <summary>Throws an item of the reward bubble onto a random free cell.</summary>
+    public void PlaceItemFromBubble(MiniBoardRewardEntity reward, Node startNode) =>
+        ChangeRoom(room => room.PlaceItemFromBubble(reward), change => FlyNewItemToCell(change.PlayedItem!, startNode.WorldPosition));
 
     /// <summary>Removes all items except those that are fixed to the board, such as a door.</summary>
     public void RemoveAllExceptFixedItems()
     {
-        foreach (var item in Grid.Items.Where(item => item.Data is not ImmovableBoardItem).ToList())
-            RemoveItem(item);
-        SavePlayerData();
+        foreach (var position in Grid.Positions.Where(position => position.Item is { Data: not ImmovableBoardItem }))
+        {
+            RemoveItemView(position);
+            position.SavedPosition.Item = null;
+        }
+        EventRaiser.RequestPlayerDataSave();
     }
 
-    private void RemoveItem(MiniBoardItemController item)
+    /// <summary>
+    /// Changes the saved room completely or not at all, and then shows the change. If one of the two throws, the board shows again what is
+    /// in the save.
+    /// </summary>
+    /// <param name="show">Shows the change, except for new items that fly from another cell.</param>
+    private void ChangeRoom(Func<SavedMiniBoard, MiniBoardChange> change, Action<MiniBoardChange>? show = null)
     {
-        var position = Grid.GetPosition(item.Entity.BoardIndex);
-        if (position == null || position.Item != item)
-            return;
-        if (SelectedPosition == position)
-            DeselectItem();
-        position.Item = null;
-        position.SavedPosition.Item = null;
-        item.DestroyItem();
+        try
+        {
+            var (result, progress) = CurrentGame.ChangeSaveOrRestore(() =>
+            {
+                var changed = Handler.ChangeRoom(change);
+                // From now on, nothing may update the reward bubble, because the save contains the items for the next room.
+                AreItemMovesBlocked = changed.Progress is { CompletedRoom: not null };
+                return changed;
+            });
+            show?.Invoke(result);
+            foreach (var (item, origin) in result.NewItems)
+                if (Grid.GetPosition(item.BoardIndex)!.Item == null)
+                    FlyNewItemToCell(item, Grid.GetPosition(origin)!.Cell.Node.WorldPosition);
+            if (progress != null)
+                ShowProgress(Grid.GetPosition(result.PlayedItem!.BoardIndex)!.Item!, progress);
+        }
+        catch
+        {
+            Log.RunAndLogErrors(ShowSavedProgress);
+            throw;
+        }
     }
 
-    /// <summary>Creates the view of a saved item. An item that the configuration no longer contains is replaced by another one.</summary>
-    private MiniBoardItemController CreateItem(MiniBoardItemEntity entity)
+    /// <summary>Flies a new item to its cell. The player cannot use it before it lands.</summary>
+    private void FlyNewItemToCell(MiniBoardItemEntity entity, Vector2 startPosition)
     {
-        ReplaceItemIfMissingInConfig(entity);
-        var data = MiniBoardData.GetItemData(entity.ToItemInfo())!;
-        var isUnfilledCrate = data is PerishableSpawnerBoardItem && entity.CurrentCapacity <= 0;
-        if (isUnfilledCrate)
-            entity.CurrentCapacity = GetCrateCapacity(entity.SetID);
-        var item = ObjectPool.TakeViewCopy<MiniBoardItemController>(ObjectPoolKeys.MiniBoardItemPoolKey, BoardItemsParent)!;
-        // The local position is used, because world positions are wrong while the popup opens and its scale may still be 0.
-        item.Node.Position = Grid.GetPosition(entity.BoardIndex)!.Cell.Node.Position;
-        item.SetScale(0);
-        item.Initialize(this, data, entity);
-        if (ShouldReportNewItem(data))
-            EventBus<AnalyticsEvents.BoardItemSpawn>.Raise(
-                new(data, IsFirstOfItsKind: true, Reason: "", Handler.GetProgressForAnalytics(gainedPoints: 0))
-            );
-        return item;
-    }
-
-    private void ReplaceItemIfMissingInConfig(MiniBoardItemEntity entity)
-    {
-        var kind = MiniBoardData.GetItemOrReplacementIfMissing(entity.ToItemInfo());
-        entity.SetID = kind.SetID;
-        entity.Level = kind.Level;
-    }
-
-    private int GetCrateCapacity(int crateSetID)
-    {
-        var crateRules = Handler.SavedProgress.PerishableSpawnerEntityList.Find(crate => crate.SetID == crateSetID);
-        return crateRules?.Capacity ?? 1;
-    }
-
-    /// <summary>Flies a new item to a cell. The item is saved immediately, but the player cannot use it before it lands.</summary>
-    private MiniBoardItemController CreateAndFlyItemToPosition(
-        MiniBoardPosition position,
-        MiniBoardItemEntity entity,
-        Vector2 startPosition
-    )
-    {
-        entity.BoardIndex = position.Coordinate;
-        var item = CreateItem(entity);
-        PutItemAtPosition(position, item);
+        var position = Grid.GetPosition(entity.BoardIndex)!;
+        var item = CreateItemView(position);
         item.Node.WorldPosition = startPosition;
         item.SetScale(1);
         item.Sorting.Update(moveToFront: true);
@@ -115,40 +59,34 @@ public sealed partial class MiniBoardProgressionController
         {
             FinishItemPlacement(item);
             item.ItemEffectsController.CreateMaxLevelShineIfNeeded();
-            PlaceMergeRewardsWaitingForCell();
+            PlaceWaitingRewards();
         });
-        SavePlayerData();
+    }
+
+    private void PlaceWaitingRewards()
+    {
+        if (!AreItemMovesBlocked && Handler.SavedProgress.MergedRewardsQueue.Count > 0)
+            ChangeRoom(room => new(room.PlaceWaitingRewards()));
+    }
+
+    private MiniBoardItemController CreateItemView(MiniBoardPosition position)
+    {
+        var entity = position.SavedPosition.Item!;
+        var item = ObjectPool.TakeViewCopy<MiniBoardItemController>(ObjectPoolKeys.MiniBoardItemPoolKey, BoardItemsParent)!;
+        // The local position is used, because world positions are wrong while the popup opens and its scale may still be 0.
+        item.Node.Position = position.Cell.Node.Position;
+        item.SetScale(0);
+        item.Initialize(this, MiniBoardData.GetItemData(entity.ToItemInfo())!, entity);
+        position.Item = item;
         return item;
     }
 
-    private static void PutItemAtPosition(MiniBoardPosition position, MiniBoardItemController item)
+    private void RemoveItemView(MiniBoardPosition position)
     {
-        item.Entity.BoardIndex = position.Coordinate;
-        position.Item = item;
-        position.SavedPosition.Item = item.Entity;
+        if (SelectedPosition == position)
+            DeselectItem();
+        var item = position.Item!;
+        position.Item = null;
+        item.DestroyItem();
     }
-
-    /// <summary>Called when the player has put an item on the board or created it by a merge.</summary>
-    private void OnItemCreated(MiniBoardItemController item)
-    {
-        var kind = item.Entity.ToItemInfo();
-        var isFurniture = kind.SetID == Handler.RoomsAndItemsConfig.MainItemSetID;
-        if (!isFurniture || Handler.SavedProgress.IsLastBoardCompleted)
-            return;
-        var isHighestLevelSoFar = Handler.TrySaveNewMaxFurnitureLevel(kind.Level);
-        var completesRoom = kind.Level >= Handler.GoalFurnitureLevel;
-        if (!completesRoom && !isHighestLevelSoFar)
-            return;
-        if (completesRoom)
-            CompleteRoom(item).FireAndForget();
-        else
-            FlyFurnitureToShelf(item, kind.Level).FireAndForget();
-        Handler.ReportMaxFurnitureLevel();
-    }
-
-    /// <summary>True for the first item of its kind in a room. Furniture is reported separately.</summary>
-    private bool ShouldReportNewItem(BoardItemData boardItemData) =>
-        boardItemData is not (RewardDisplayBoardItem or ImmovableBoardItem or CollectableBoardItem)
-        && boardItemData.SetID != Handler.RoomsAndItemsConfig.MainItemSetID
-        && Handler.SavedProgress.TryMarkItemAsReported(boardItemData.ToItemInfo());
 }

@@ -7,33 +7,24 @@ public sealed partial class MiniBoardProgressionController
     public void ShowSavedRoom()
     {
         DestroyItemsAndCells();
-        var savedRoom = Handler.SavedProgress.MiniBoardAreaEntity;
-        var isNewRoom = savedRoom.Positions.Count == 0;
-        if (isNewRoom)
-            savedRoom.CreatePositions(Handler.InitialLayout);
+        Handler.PrepareRoom();
+        var savedPositions = Handler.SavedProgress.MiniBoardAreaEntity.Positions;
         // A room that the player has begun keeps its size, even if the configuration has changed.
-        var bottomRightCorner = savedRoom.Positions[^1].Index;
+        var bottomRightCorner = savedPositions[^1].Index;
         Grid = new(columnCount: bottomRightCorner.x + 1, rowCount: bottomRightCorner.y + 1);
         ResizeBoardArea();
-        foreach (var savedPosition in savedRoom.Positions)
+        foreach (var savedPosition in savedPositions)
             Grid.AddPosition(new(savedPosition, CreateCell(savedPosition)));
         AreItemMovesBlocked = false;
-        foreach (var position in Grid.Positions)
-            if (position.SavedPosition.Item is { } item)
-                ShowSavedItem(position, item);
+        foreach (var position in Grid.Positions.Where(position => position.SavedPosition.HasItem()))
+        {
+            var item = CreateItemView(position);
+            item.SetScale(1);
+            FinishItemPlacement(item);
+        }
         HintManager.Initialize(this);
         WallPicture.Sprite = Handler.Content.GetRoomTheme(Handler.RoomIndex).Wall ?? WallPicture.Sprite;
     }
-
-    /// <summary>
-    /// Changes the room and the player's save completely or not at all. If the change throws, the room is shown again as it was before.
-    /// </summary>
-    public void ChangeRoomOrRestore(Action change) =>
-        CurrentGame.ChangeSaveOrRestore(() =>
-        {
-            SaveChanges.RunIfUndone(ShowSavedRoom);
-            change();
-        });
 
     private void ResizeBoardArea()
     {
@@ -57,17 +48,5 @@ public sealed partial class MiniBoardProgressionController
         cell.Node.Position = Grid.GetLocalPosition(savedPosition.Index);
         cell.Initialize(this, savedPosition.Cell);
         return cell;
-    }
-
-    /// <summary>Shows an item that was loaded with the save.</summary>
-    private void ShowSavedItem(MiniBoardPosition position, MiniBoardItemEntity entity)
-    {
-        if (position.SavedPosition.Cell.IsLocked || entity.RepresentsNoItem())
-            return;
-        entity.BoardIndex = position.Coordinate;
-        var item = CreateItem(entity);
-        position.Item = item;
-        item.SetScale(1);
-        FinishItemPlacement(item);
     }
 }

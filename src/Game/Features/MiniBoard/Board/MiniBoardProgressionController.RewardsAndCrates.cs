@@ -10,18 +10,17 @@ public sealed partial class MiniBoardProgressionController
     /// <summary>True while a collected reward is still flying to its counter.</summary>
     public bool AreRewardsFlying => _flyingRewardCount > 0;
 
-    private void CollectCurrencyItem(MiniBoardItemController item, CollectableBoardItem currencyItemData)
-    {
-        var currency = (CollectableType)currencyItemData.SetID;
-        var amount = currencyItemData.GetRewardAmount();
-        var from = item.Node.WorldPosition;
-        RemoveItem(item);
-        CurrentGame.Player!.Wallet.Add(currency, amount, Handler.RewardReasonForAnalytics);
-        SavePlayerData();
-        VisualEffects.Play("CollectSparks", from, EffectsParent);
-        FlyCurrencyToCounter(currency, amount, maxPieceCount: currencyItemData.AnimatedAmount, from);
-        PlaceMergeRewardsWaitingForCell();
-    }
+    private void CollectCurrency(MiniBoardPosition position, CollectableBoardItem item) =>
+        ChangeRoom(
+            room => room.CollectCurrency(position.SavedPosition, item, Handler.RewardReasonForAnalytics),
+            _ =>
+            {
+                var from = position.Item!.Node.WorldPosition;
+                RemoveItemView(position);
+                VisualEffects.Play("CollectSparks", from, EffectsParent);
+                FlyCurrencyToCounter((CollectableType)item.SetID, item.GetRewardAmount(), maxPieceCount: item.AnimatedAmount, from);
+            }
+        );
 
     private void FlyCurrencyToCounter(CollectableType currency, int amount, int maxPieceCount, Vector2 from)
     {
@@ -33,55 +32,42 @@ public sealed partial class MiniBoardProgressionController
         landings.FinishAddingFlights();
     }
 
-    private void OpenPresent(MiniBoardItemController item, CombinedReward present)
-    {
-        var from = item.Node.WorldPosition;
-        RemoveItem(item);
-        VisualEffects.Play("BoxBurst", from, EffectsParent);
-        present.GrantReward(Handler.RewardReasonForAnalytics).FlyToCounters();
-        PlaceMergeRewardsWaitingForCell();
-    }
+    private void OpenPresent(MiniBoardPosition position) =>
+        ChangeRoom(
+            room => room.OpenPresent(position.SavedPosition, Handler.RewardReasonForAnalytics),
+            change =>
+            {
+                RemoveItemViewWithBurst(position);
+                change.PresentContents!.FlyToCounters();
+            }
+        );
 
-    private void SpawnItemFromCrate(MiniBoardItemController crate)
+    private void TakeItemFromCrate(MiniBoardPosition position)
     {
-        var crateEntity = crate.Entity;
-        var freePositions = Grid.GetFreePositionsNear(crateEntity.BoardIndex);
-        if (freePositions.Count == 0)
+        var crate = position.Item!;
+        if (Grid.IsFull)
         {
             crate.ShowWarning(BoardWarningType.BOARD_FULL);
             return;
         }
-        var remainingCapacity = Math.Max(0, crateEntity.CurrentCapacity - 1);
-        crateEntity.CurrentCapacity = remainingCapacity;
-        SoundEffects.Play(SoundController.Sounds.BoardItemSpawn);
-        var from = crate.Node.WorldPosition;
-        // An empty crate is replaced before its last item is put on the board, because an empty crate in the save would be full again after
-        // loading.
-        if (remainingCapacity <= 0)
-            ReplaceEmptyCrate(crate);
-        var pickedItem = Handler.PickItemFromCrate(crateEntity.SetID, (int)remainingCapacity);
-        if (pickedItem != null)
-            OnItemCreated(CreateAndFlyItemToPosition(freePositions[0], CreateEntityForCrateItem(pickedItem), from));
-        SavePlayerData();
+        ChangeRoom(
+            room => room.TakeItemFromCrate(position.SavedPosition),
+            _ =>
+            {
+                SoundEffects.Play(SoundController.Sounds.BoardItemSpawn);
+                var isCrateEmpty = position.SavedPosition.Item != crate.Entity;
+                if (!isCrateEmpty)
+                    return;
+                RemoveItemViewWithBurst(position);
+                SoundEffects.Play(SoundController.Sounds.PerishableSpawnerDestroy);
+            }
+        );
     }
 
-    private static MiniBoardItemEntity CreateEntityForCrateItem(SpawnableItemConfig crateItem)
+    private void RemoveItemViewWithBurst(MiniBoardPosition position)
     {
-        var kind = ItemKeyConverter.ParseItemInfo(crateItem.SetIDLevel);
-        return new(kind, boardIndex: default, crateItem.Reward) { IsJelly = crateItem.IsLocked };
-    }
-
-    private void ReplaceEmptyCrate(MiniBoardItemController crate)
-    {
-        var crateSetID = crate.Entity.SetID;
-        var position = Grid.GetPosition(crate.Entity.BoardIndex)!;
-        var from = crate.Node.WorldPosition;
-        RemoveItem(crate);
+        var from = position.Item!.Node.WorldPosition;
+        RemoveItemView(position);
         VisualEffects.Play("BoxBurst", from, EffectsParent);
-        SoundEffects.Play(SoundController.Sounds.PerishableSpawnerDestroy);
-        var replacement = Handler.GetReplacementForEmptyCrate(crateSetID);
-        var doesReplacementExist = MiniBoardData.GetItemData(replacement.SetID, replacement.Level, skipWarning: true) != null;
-        if (doesReplacementExist)
-            CreateAndFlyItemToPosition(position, new(replacement), from);
     }
 }

@@ -32,24 +32,27 @@ public sealed partial class MiniBoardProgressionController
     /// <summary>True from the completion of a room until the next one is shown. The player cannot move items during that time.</summary>
     private bool IsCompletedRoomStillShown => AreItemMovesBlocked;
 
-    private async Task CompleteRoom(MiniBoardItemController goalFurniture)
+    private void ShowProgress(MiniBoardItemController furniture, MiniBoardProgress progress)
     {
-        var kind = goalFurniture.Entity.ToItemInfo();
-        var goalLevelOfThisRoom = Handler.GoalFurnitureLevel;
-        AreItemMovesBlocked = true;
+        if (progress.CompletedRoom is { } completedRoom)
+            ShowRoomCompletion(furniture, progress.ShelfLevel, completedRoom).FireAndForget();
+        else
+            FlyFurnitureToShelf(furniture, progress.ShelfLevel).FireAndForget();
+    }
+
+    private async Task ShowRoomCompletion(MiniBoardItemController goalFurniture, int goalLevel, MiniBoardRoomResult completedRoom)
+    {
         _goalFurniture = goalFurniture;
         HintManager.EndHints();
         InputBlocker.Block(ref _inputBlock, this);
-        MiniBoardRoomResult finishedRoom = default;
         try
         {
-            finishedRoom = Handler.CompleteRoom(kind);
-            await PlayRoomCompletionAnimations(goalFurniture, goalLevelOfThisRoom, finishedRoom);
+            await PlayRoomCompletionAnimations(goalFurniture, goalLevel, completedRoom);
         }
         finally
         {
             if (!IsDestroyed)
-                FinishRoomChangeAndUnblockInput(finishedRoom.IsFinalRoom);
+                FinishRoomChangeAndUnblockInput(completedRoom.IsFinalRoom);
         }
     }
 
@@ -99,10 +102,11 @@ public sealed partial class MiniBoardProgressionController
             return;
         }
         if (IsCompletedRoomStillShown)
-            EnterNextRoom();
+            ShowSavedProgress();
     }
 
-    private void EnterNextRoom()
+    /// <summary>Shows the saved room, the shelf and the reward bubble.</summary>
+    private void ShowSavedProgress()
     {
         _doorGlowEffect?.Destroy();
         ShowSavedRoom();
@@ -237,7 +241,7 @@ public sealed partial class MiniBoardProgressionController
         ShowEnlargedDoor(door);
         await EnlargeAndOpenDoor(roomCenter);
         // The door now covers the whole old room, which hides the change.
-        EnterNextRoom();
+        ShowSavedProgress();
         RoomDimmingPicture.Alpha = 0;
         await EnlargedDoorNode.GetOrAddComponent<Group>().Fade(0, 0.25f).WaitForEnd(DestroyToken);
     }

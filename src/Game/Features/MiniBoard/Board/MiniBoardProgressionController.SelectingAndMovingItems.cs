@@ -28,23 +28,23 @@ public sealed partial class MiniBoardProgressionController
 
     public override void MoveItem(ItemControllerBase item, CellControllerBase cell)
     {
-        if (AreItemMovesBlocked || Grid.GetPosition(cell.CellEntity.BoardIndex) is not { IsFree: true } target)
+        var target = Grid.GetPosition(cell.CellEntity.BoardIndex);
+        if (AreItemMovesBlocked || target?.SavedPosition.IsFree() != true)
         {
             ReturnItemToCell(item);
             return;
         }
-        var movedItem = (MiniBoardItemController)item;
-        ChangeRoomOrRestore(() =>
-        {
-            RemoveItemFromPosition(movedItem);
-            PutItemAtPosition(target, movedItem);
-            SavePlayerData();
-        });
-        GlideItemAndFinishPlacement(movedItem, ItemMoveAnimation, shouldSelect: true);
-        PlaceMergeRewardsWaitingForCell();
+        var from = Grid.GetPosition(item.Entity.BoardIndex)!;
+        ChangeRoom(
+            room => room.MoveItem(from.SavedPosition, target.SavedPosition),
+            _ =>
+            {
+                from.Item = null;
+                GlideItemToItsCell((MiniBoardItemController)item, ItemMoveAnimation, shouldSelect: true);
+            }
+        );
     }
 
-    /// <summary>Swaps two neighbors. If the dragged item comes from further away, the other item moves to the nearest free cell.</summary>
     public override void SwapItems(ItemControllerBase item, ItemControllerBase other)
     {
         if (AreItemMovesBlocked)
@@ -52,29 +52,18 @@ public sealed partial class MiniBoardProgressionController
             ReturnItemToCell(item);
             return;
         }
-        var draggedItem = (MiniBoardItemController)item;
-        var displacedItem = (MiniBoardItemController)other;
-        displacedItem.Animations.FinishAll();
-        var from = Grid.GetPosition(draggedItem.Entity.BoardIndex)!;
-        var to = Grid.GetPosition(displacedItem.Entity.BoardIndex)!;
-        ChangeRoomOrRestore(() =>
-        {
-            RemoveItemFromPosition(draggedItem);
-            var positionForDisplacedItem = FindFreePositionForDisplacedItem(from, to);
-            RemoveItemFromPosition(displacedItem);
-            PutItemAtPosition(positionForDisplacedItem, displacedItem);
-            PutItemAtPosition(to, draggedItem);
-            SavePlayerData();
-        });
-        GlideItemAndFinishPlacement(displacedItem, ItemSwapAnimation, shouldSelect: false);
-        GlideItemAndFinishPlacement(draggedItem, ItemSwapAnimation, shouldSelect: true);
-    }
-
-    /// <summary>Returns the dragged item's old cell if the two cells are neighbors, otherwise the nearest free cell.</summary>
-    private MiniBoardPosition FindFreePositionForDisplacedItem(MiniBoardPosition from, MiniBoardPosition to)
-    {
-        var areNeighbors = Coordinate.Distance(from.Coordinate, to.Coordinate) <= 1;
-        return areNeighbors ? from : Grid.GetFreePositionsNear(to.Coordinate)[0];
+        other.Animations.FinishAll();
+        var from = Grid.GetPosition(item.Entity.BoardIndex)!;
+        var to = Grid.GetPosition(other.Entity.BoardIndex)!;
+        ChangeRoom(
+            room => room.SwapItems(from.SavedPosition, to.SavedPosition),
+            _ =>
+            {
+                from.Item = null;
+                GlideItemToItsCell((MiniBoardItemController)other, ItemSwapAnimation, shouldSelect: false);
+                GlideItemToItsCell((MiniBoardItemController)item, ItemSwapAnimation, shouldSelect: true);
+            }
+        );
     }
 
     public override void ReturnItemToCell(ItemControllerBase item)
@@ -83,7 +72,7 @@ public sealed partial class MiniBoardProgressionController
             return;
         item.Animations.FinishPlacement();
         item.Animations.LowerAfterDrop();
-        GlideItemAndFinishPlacement((MiniBoardItemController)item, ItemReturnAnimation, shouldSelect: true);
+        GlideItemToItsCell((MiniBoardItemController)item, ItemReturnAnimation, shouldSelect: true);
     }
 
     /// <summary>Collects a currency, opens a present, or takes an item out of a crate.</summary>
@@ -92,12 +81,13 @@ public sealed partial class MiniBoardProgressionController
         if (AreItemMovesBlocked || item.Locks is { IsAwayFromCell: true } or { CanMerge: false })
             return;
         HintManager.OnBoardTouched();
+        var position = Grid.GetPosition(item.Entity.BoardIndex)!;
         if (item.Data is CollectableBoardItem currency)
-            ChangeRoomOrRestore(() => CollectCurrencyItem(item, currency));
-        else if (item.Entity.GameMainReward is { } present)
-            ChangeRoomOrRestore(() => OpenPresent(item, present));
+            CollectCurrency(position, currency);
+        else if (item.Entity.GameMainReward != null)
+            OpenPresent(position);
         else if (item.Data is PerishableSpawnerBoardItem)
-            ChangeRoomOrRestore(() => SpawnItemFromCrate(item));
+            TakeItemFromCrate(position);
     }
 
     public override void OnItemDragStarted(ItemControllerBase item) => HintManager.OnBoardTouched(isDragging: true);
@@ -109,17 +99,13 @@ public sealed partial class MiniBoardProgressionController
     public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged) =>
         HintManager.OnBoardTouched();
 
-    private void RemoveItemFromPosition(MiniBoardItemController item)
+    /// <summary>Glides an item to the cell on which it is in the save.</summary>
+    private void GlideItemToItsCell(MiniBoardItemController item, DoMove animation, bool shouldSelect)
     {
         var position = Grid.GetPosition(item.Entity.BoardIndex)!;
-        position.Item = null;
-        position.SavedPosition.Item = null;
-    }
-
-    private void GlideItemAndFinishPlacement(MiniBoardItemController item, DoMove animation, bool shouldSelect)
-    {
+        position.Item = item;
         item.Locks.LeaveCell();
-        item.ItemRuntimeData.CellWorldPosition = item.GetCell().Node.WorldPosition;
+        item.ItemRuntimeData.CellWorldPosition = position.Cell.Node.WorldPosition;
         item.Sorting.Update(moveToFront: true);
         GlideItemToCell(item, animation, () =>
         {

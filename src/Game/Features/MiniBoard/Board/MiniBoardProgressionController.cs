@@ -79,13 +79,11 @@ public sealed partial class MiniBoardProgressionController : BoardControllerBase
             StartCrateHintAnimations();
     }
 
-    private static void SavePlayerData() => EventRaiser.RequestPlayerDataSave();
-
     protected override void OnDestroy()
     {
         base.OnDestroy();
         if (!AreItemMovesBlocked)
-            SavePlayerData();
+            EventRaiser.RequestPlayerDataSave();
     }
 
     /// <summary>

@@ -60,4 +60,9 @@ public class MiniBoardPositionEntity
     public Coordinate Index;
     public BoardCellEntity Cell = null!;
     public MiniBoardItemEntity? Item;
+
+    // These values are methods, because properties are saved.
+    public bool HasItem() => !Cell.IsLocked && Item?.RepresentsNoItem() == false;
+
+    public bool IsFree() => !Cell.IsLocked && !HasItem();
 }
