@@ -895,6 +895,18 @@ public class DollsHouseGameplayTests
         game.OpenNextRoom(2);
     }
 
+    [Fact]
+    public void IfTheMergeThatFinishesARoomCannotBeShownTheNextRoomAppearsAtOnce()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.ExpectedErrorText = nameof(NullReferenceException);
+        game.RoomController.MergedItemAppearAnimation = null!;
+        FinishFirstRoom(game);
+        game.RunFor(1);
+        Assert.NotEmpty(game.LoggedExpectedErrors);
+        AssertAllItemsAreInTheNextRoom(game);
+    }
+
     [Theory]
     [InlineData(0.3f)]
     [InlineData(1)]
