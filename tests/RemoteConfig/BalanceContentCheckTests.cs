@@ -22,6 +22,19 @@ public sealed class BalanceContentCheckTests
             ("defaults/default_dynamic_board_task_config", "\"11_4\"", "\"11_3\"", "11_3 is listed twice in ItemCoin"),
             ("defaults/default_jackpot_config", "0.25", "0.5", "default_jackpot_config.json: the probabilities"),
             ("defaults/default_booster_config", "AxeSplitCount", "AxeSplit", "AxeSplit: there is no such member"),
+            (
+                "defaults/default_daily_challenge",
+                "Disable",
+                "Disabled",
+                "default_daily_challenge.json: Disabled: there is no such member: did you mean Disable?"
+            ),
+            (
+                "defaults/default_spawner_config",
+                "\"42_",
+                "\"41_",
+                "content/items/chains.json: spawner 41 must give the items of set 42: add 42_1 to its SpawnedItems"
+            ),
+            ("daily/album", "150, 151", "150", "content/daily/album.json: players can't see the items of set 151: add 151 to"),
             ("defaults/default_initial_board_config", "\"SetID\": 10, \"LevelID\": 4", "\"SetID\": 10, \"LevelID\": 3", "Cell 27"),
             ("defaults/default_level_reward_config", "\"ItemSet\": 300", "\"ItemSet\": 60", "Level 1 has no surprise box"),
             ("defaults/default_item_set_config", "\"BubbleGroupId\": 2", "\"BubbleGroupId\": 9", "Bubble group 9"),
@@ -77,11 +90,14 @@ public sealed class BalanceContentCheckTests
         using var content = new ContentFolderCopy();
         foreach (var (file, original, broken, _) in mistakes)
             content.WriteFile(file + ".json", Assets.ReadText(file + ".json").Replace(original, broken));
+        const string FileWithWrongName = "defaults/default_refill_config.json";
+        content.WriteFile(FileWithWrongName, "{}");
         foreach (var (file, record, _) in publishedConfigs)
             content.WriteFile($"service/{file}.json", $"{{ 'Rules': [{{ 'Force': {record} }}] }}");
 
         var errors = ContentCheckRunner.FindAllErrors(content.FolderPath);
 
+        Assert.Contains(errors, error => error.StartsWith($"content/{FileWithWrongName}: the game does not read this file"));
         Assert.All(publishedConfigs, mistake =>
             Assert.Contains(errors, error => error.Contains(mistake.File) && error.Contains(mistake.Error))
         );

@@ -35,7 +35,7 @@ public static class InstalledAppsReporter
         );
 
     /// <summary>The apps to check, as the short codes that are used in the report.</summary>
-    private sealed class ReportedAppCodes
+    internal sealed class ReportedAppCodes
     {
         public List<string> CodedNames = [];
     }

@@ -84,9 +84,12 @@ internal static partial class BalanceChecks
                 ["default_feature_calendar_config"] = typeof(FeatureCalendarConfig),
                 ["default_meta_task_config"] = typeof(MakeoverTaskPlan),
                 ["default_boardtask_config"] = typeof(BoardTasksConfig),
+                ["default_install_app_tracker"] = typeof(InstalledAppsReporter.ReportedAppCodes),
             };
-            foreach (var marker in AllRemoteFeatures.List.Select(feature => feature.BuiltInValue).OfType<IRemoteConfig>())
-                types[marker.BuiltInConfigName] = marker.GetType();
+            // A config that names its own file comes first, because the default name of another config can be the same.
+            foreach (var feature in AllRemoteFeatures.List.OrderByDescending(feature => feature.BuiltInValue is IRemoteConfig))
+                if (feature.BuiltInValue is IRemoteConfig || Assets.Exists(BuiltInConfigFiles.GetPath(feature.BuiltInConfigName)))
+                    types.TryAdd(feature.BuiltInConfigName, feature.BuiltInValue.GetType());
             foreach (var (name, type) in types)
             {
                 var json = JToken.Parse(Assets.ReadText(BuiltInConfigFiles.GetPath(name)));
@@ -114,6 +117,16 @@ internal static partial class BalanceChecks
 
     /// <summary>False if the value is empty, so that the game uses its built-in configuration instead.</summary>
     public static bool DoesValueReplaceBuiltInConfig(JToken profileValue) => new RemoteConfigValue(profileValue, "").HasValue;
+
+    /// <summary>Finds built-in configs that no part of the game reads, because their names are wrong.</summary>
+    [ContentCheck]
+    private static IEnumerable<string> FindUnreadBuiltInConfigs()
+    {
+        var readFiles = BuiltInConfigs.Select(config => $"{config.Place}.json").ToHashSet();
+        return from file in Assets.ListFiles("defaults", "*.json")
+            where !readFiles.Contains(file.Replace("_newspawner.json", ".json"))
+            select $"content/{file}: the game does not read this file: call it default_KEY.json, with the key of its RemoteFeature";
+    }
 
     [ContentCheck]
     private static IEnumerable<string> FindConfigErrors() =>

@@ -11,7 +11,7 @@ internal static partial class ConfigValueChecks
     /// <summary>Returns the errors of a configuration object and all its members, each with its path.</summary>
     public static IEnumerable<string> FindErrors(object? config, string path, bool isForBoardWeek = false)
     {
-        if (config is null or IRemoteConfig { UsesBuiltInConfig: true })
+        if (config is null or IRemoteConfig { UsesBuiltInConfig: true } or DailyChallengeConfig { Disable: true })
             return [];
         isForBoardWeek = isForBoardWeek || IsBoardWeekConfig(config);
         var errorsInMembers = FindErrorsInMembers(config, path, isForBoardWeek).ToList();

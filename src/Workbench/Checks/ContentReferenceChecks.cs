@@ -108,6 +108,10 @@ internal static class ContentReferenceChecks
             yield return $"content/{place}.json: {fault}";
     }
 
+    /// <summary>Finds misspelt members in the value of a remote config, and names of items and other content that do not exist.</summary>
+    public static IEnumerable<string> FindErrorsInRemoteConfig(RemoteFeature feature, JToken json) =>
+        FindReferenceErrors(json.DeepClone(), feature.BuiltInValue.GetType(), kind: null, new KnownContentNames());
+
     /// <param name="kind">What the texts in this value refer to; null if unknown.</param>
     private static IEnumerable<string> FindReferenceErrors(
         JToken json,
@@ -153,7 +157,13 @@ internal static class ContentReferenceChecks
     ) =>
         FindMemberTypeAndReferenceKind(owner, member.Name) is { } known
             ? FindReferenceErrors(member.Value, known.Type, known.Kind ?? kind, contentNames)
-            : [$"{member.Path}: there is no such member: check its spelling"];
+            : [$"{member.Path}: there is no such member: {DescribeMembersWithSimilarName(owner, member.Name)}"];
+
+    private static string DescribeMembersWithSimilarName(Type owner, string name)
+    {
+        var names = GetPossibleOwners(owner).SelectMany(type => GetJsonProperties(type).Select(property => property.PropertyName!));
+        return KnownContentNames.FindSimilarName(name, names) is { } similarName ? $"did you mean {similarName}?" : "check its spelling";
+    }
 
     private static string? FindReferenceError(JValue value, Type type, ContentReferenceKind? kind, KnownContentNames contentNames)
     {
@@ -200,18 +210,25 @@ internal static class ContentReferenceChecks
     {
         if (MemberTypesByOwnerAndName.TryGetValue((type, name), out var member))
             return member;
-        // For event files, items, packages and boosters, the members can be in any subclass.
-        var hasSubclasses = type.IsAbstract || type == typeof(RecurringEventContentBase);
-        var owners = hasSubclasses
-            ? GameBoot.GameAssemblies.SelectMany(assembly => assembly.GetTypes()).Where(subclass => subclass.IsAssignableTo(type))
-            : [type];
-        var property = owners
-            .Select(owner => ((JsonObjectContract)ContractResolver.ResolveContract(owner)).Properties.GetClosestMatchProperty(name))
+        var property = GetPossibleOwners(type)
+            .Select(owner => GetJsonProperties(owner).GetClosestMatchProperty(name))
             .FirstOrDefault(property => property != null);
         member = property == null ? null : (property.PropertyType!, GetDeclaredReferenceKind(property));
         MemberTypesByOwnerAndName[(type, name)] = member;
         return member;
     }
+
+    /// <summary>Returns the types that can contain a member. For event files, items, packages and boosters, these are all subclasses.</summary>
+    private static IEnumerable<Type> GetPossibleOwners(Type type)
+    {
+        var hasSubclasses = type.IsAbstract || type == typeof(RecurringEventContentBase);
+        return hasSubclasses
+            ? GameBoot.GameAssemblies.SelectMany(assembly => assembly.GetTypes()).Where(subclass => subclass.IsAssignableTo(type))
+            : [type];
+    }
+
+    private static JsonPropertyCollection GetJsonProperties(Type type) =>
+        ((JsonObjectContract)ContractResolver.ResolveContract(type)).Properties;
 
     private static ContentReferenceKind? GetDeclaredReferenceKind(JsonProperty member)
     {

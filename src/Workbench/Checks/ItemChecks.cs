@@ -82,8 +82,30 @@ internal static class ItemChecks
         if (set.Items.Count != Board.FindItems(originalSet)?.Count)
             return $"set {itemSetId} must have as many levels as set {originalSet}";
         if (set is { PriceGroup: null, Items: [PlainBoardItem, ..] })
-            return $"set {itemSetId} has no prices, so players could never sell its items";
+            return $"set {itemSetId} has no Prices, so players could never remove its items";
         return null;
+    }
+
+    /// <summary>Finds item sets that a chain lists, but that no spawner gives.</summary>
+    [ContentCheck(RunsForEachConfigProfile = true)]
+    private static IEnumerable<string> FindItemSetsThatNoSpawnerGives()
+    {
+        var spawnedSets = TaskChecks.GetSetIdsSpawnedForNewPlayers(CurrentGame.Balance.SpawnersConfig);
+        return from chain in BoardDataLoader.ReadItemChains(Assets.ReadText)
+            let version = chain.Versions[0]
+            from set in version.SpawnedItemSetIds
+            where !spawnedSets.Contains(set)
+            select $"content/items/chains.json: spawner {version.SpawnerSetId} must give the items of set {set}: add {set}_1 to its SpawnedItems in default_spawner_config.json";
+    }
+
+    [ContentCheck]
+    private static IEnumerable<string> FindItemSetsMissingInAlbum()
+    {
+        var setsInAlbum = ItemCollectionData.Load().ItemCollectionTabList.SelectMany(tab => tab.SerializedItemSetList).ToHashSet();
+        return from chain in BoardDataLoader.ReadItemChains(Assets.ReadText)
+            from set in chain.Versions.SelectMany(version => version.AllItemSetIds)
+            where !setsInAlbum.Contains(set)
+            select $"content/daily/album.json: players can't see the items of set {set}: add {set} to the SerializedItemSetList of a tab";
     }
 
     /// <summary>

@@ -1,3 +1,5 @@
+using Newtonsoft.Json.Linq;
+
 namespace Workbench;
 
 // Commands that create a situation directly instead of playing up to it.
@@ -42,7 +44,7 @@ public sealed partial class GameScriptRunner
                 AppSettings.SettingOverridesByName[name] = string.Join(' ', value);
                 break;
             case ["service", "publish", var feature, .. var value]:
-                game.StartFakeOnlineServices().PublishRemoteFeature(feature, Newtonsoft.Json.Linq.JToken.Parse(string.Join(' ', value)));
+                PublishRemoteFeature(feature, JToken.Parse(string.Join(' ', value)));
                 break;
             case ["service", var name, var mood]:
                 SetServiceState(game.StartFakeOnlineServices(), name, Enum.Parse<FakeOnlineServiceState>(mood, ignoreCase: true));
@@ -64,6 +66,21 @@ public sealed partial class GameScriptRunner
                     $"Unknown script command, or wrong number of arguments: {string.Join(' ', words)}. docs/WORKBENCH.md lists all commands"
                 );
         }
+    }
+
+    private void PublishRemoteFeature(string key, JToken value)
+    {
+        var feature = AllRemoteFeatures.FindFeature(key);
+        if (feature == null)
+        {
+            var similarKey = KnownContentNames.FindSimilarName(key, AllRemoteFeatures.List.Select(known => known.Key));
+            throw new HeadlessGameException(
+                $"There is no remote config '{key}'. {(similarKey == null ? "content/defaults/README.md lists the keys" : $"Did you mean {similarKey}?")}"
+            );
+        }
+        if (ContentReferenceChecks.FindErrorsInRemoteConfig(feature, value).FirstOrDefault() is { } error)
+            throw new HeadlessGameException($"{key}: {error}");
+        game.StartFakeOnlineServices().PublishRemoteFeature(key, value);
     }
 
     private static void SetServiceState(FakeOnlineServices services, string serviceName, FakeOnlineServiceState state)

@@ -15,6 +15,10 @@ public abstract class RemoteFeature(string name)
     /// <exception cref="JsonException">The value cannot be converted to this config.</exception>
     public abstract object? ConvertValue(JToken? json);
 
+    /// <summary>The name of the file in <c>content/defaults</c> that contains the built-in config, if there is one.</summary>
+    public string BuiltInConfigName =>
+        (BuiltInValue as IRemoteConfig)?.BuiltInConfigName ?? "default_" + Key[ConfigKeys.FeatureKeyPrefix.Length..];
+
     /// <summary>The JSON of the built-in config. It is shared, so never change it.</summary>
     public JToken BuiltInJson
     {
