@@ -88,6 +88,12 @@ public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter outpu
             case ["kill"]:
                 game.SimulateCrash();
                 break;
+            case ["home"]:
+                game.GoHomeAndClosePopups();
+                break;
+            case ["board"]:
+                game.GoToBoardAndClosePopups();
+                break;
             case ["step", var seconds]:
                 game.RunFor(float.Parse(seconds));
                 break;

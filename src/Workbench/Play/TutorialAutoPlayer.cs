@@ -131,7 +131,7 @@ public sealed class TutorialAutoPlayer(HeadlessGame game)
         return Math.Abs(Time.RealSeconds - _popupOpenedTime) > SecondsBeforeClosingPopup;
     }
 
-    private bool TryClosePopup(BasePopup popup)
+    public bool TryClosePopup(BasePopup popup)
     {
         if (TryTap("Popup/CloseButton"))
             return true;
