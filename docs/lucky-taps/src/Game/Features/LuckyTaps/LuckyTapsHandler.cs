@@ -1,0 +1,31 @@
+namespace RibbonRoom;
+
+/// <summary>Counts the taps on spawners down to 0, and then grants a gem.</summary>
+public sealed class LuckyTapsHandler : FeatureHandlerBase, IFeatureWithIcons, ISpawnerTapHandler
+{
+    /// <summary>The number of taps until the next gem. A new value of the config only applies to the gem after it.</summary>
+    public static int MissingTaps => User.MissingLuckyTaps > 0 ? User.MissingLuckyTaps : LuckyTapsFeature.RemoteConfig.Value.TapsPerGem;
+
+    private static UserEntity User => CurrentGame.Player!.User;
+
+    public string? GetIconViewName(FeatureIconPosition position) => position == FeatureIconPosition.HomeLeft ? "LuckyTapsIcon" : null;
+
+    public void OnSpawnerTapped(SpawnerTap tap)
+    {
+        if (MissingTaps > 1)
+            User.MissingLuckyTaps = MissingTaps - 1;
+        else
+            GrantGem();
+        SavePlayerData();
+    }
+
+    private static void GrantGem()
+    {
+        var granted = CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            User.MissingLuckyTaps = 0;
+            return new ConfiguredCurrencyReward { Id = (int)CollectableType.Gem }.GrantReward("lucky_taps");
+        });
+        granted.FlyToCounters();
+    }
+}

@@ -1,0 +1,14 @@
+namespace RibbonRoom;
+
+public sealed class LuckyTapsIcon : BaseHomeIcon
+{
+    public Label MissingTapsText = null!; // the label with this id in the view
+
+    protected override void OnCreate()
+    {
+        base.OnCreate();
+        Button!.Clicked += () => PopupManager.Open<LuckyTapsPopup>(popup => popup.Initialize());
+    }
+
+    protected override void UpdateEveryFrame() => MissingTapsText.Text = $"{LuckyTapsHandler.MissingTaps}";
+}
