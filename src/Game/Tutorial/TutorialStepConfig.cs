@@ -19,9 +19,17 @@ public sealed class TutorialStepConfig
 
     /// <summary>The first step of the same topic. Between two topics there is a pause.</summary>
     public TutorialStepId Topic;
+
+    /// <summary>True if a tap anywhere ends the step.</summary>
     public bool DismissWithBackgroundClick;
+
+    /// <summary>True if the step neither dims the screen nor blocks taps on it.</summary>
     public bool HideBackground;
+
+    /// <summary>True if the step blocks taps without dimming the screen.</summary>
     public bool TransparentBackground;
+
+    /// <summary>True if the step opens on the home screen, false if it opens on the board.</summary>
     public bool IsMetaStep;
 
     /// <summary>The opacity of the dim background in percent; 0 keeps the default.</summary>
@@ -30,6 +38,8 @@ public sealed class TutorialStepConfig
     /// <summary>The text key that is used instead of the normal one if the popped bubble leaves coins.</summary>
     [ContentReference(ContentReferenceKind.Text)]
     public string OverrideTutorialTexKey = "";
+
+    /// <summary>True if the heroine says the text with the key <see cref="TextKey"/>.</summary>
     public bool HasText;
 
     /// <summary>True if the text appears letter by letter, although a tap does not close it.</summary>
