@@ -43,10 +43,9 @@ public class DailyCalendarTests : HomeScreenTestBase
     [Fact]
     public void TheCalendarOpensAutomaticallyOnlyWhileAGiftIsDue()
     {
+        // The tutorials are switched off, so the first gift waits for none of them.
+        Game.OpensFirstDailyGift = true;
         ReachPrizeWheelLevelAndGoHome();
-        // The first gift comes only after this tutorial.
-        Game.GameRoot.PlayerSave.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
-        RestartAndGoHome();
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
 
         TakeTodaysGift();
@@ -57,27 +56,6 @@ public class DailyCalendarTests : HomeScreenTestBase
         Assert.Equal(nameof(CalendarPopup), Game.PopupName);
 
         static void TakeTodaysGift() => Calendar.CalendarSave.CheckInToday();
-    }
-
-    [Fact]
-    public void TheFirstGiftDoesNotWaitForATutorialIfThereIsNoPrizeWheel()
-    {
-        // This also disables the prize wheel.
-        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "None";
-        ReachPrizeWheelLevelAndGoHome();
-        Assert.Equal(nameof(CalendarPopup), Game.PopupName);
-    }
-
-    [Fact]
-    public void TheFirstGiftComesAfterTheTutorialOfThePrizeWheel()
-    {
-        ReachPrizeWheelLevelAndGoHome();
-        Assert.Equal("none", Game.PopupName);
-        Assert.Null(new CalendarPopupHandler(CurrentGame.Features!).GetDuePopupRequest());
-        Game.GameRoot.PlayerSave.CompleteTutorialStep(TutorialStepId.PrizeWheelIcon);
-        Tap("PlayButton");
-        Tap("HomeButton");
-        Assert.Equal(nameof(CalendarPopup), Game.PopupName);
     }
 
     /// <summary>The player visits the home screen only once a day, so the calendar has only one chance to open.</summary>

@@ -161,6 +161,23 @@ public sealed class DiscoveryBoxTests : ScreenTestBase
         Assert.Equal([GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], GrantedBoxSetIds);
     }
 
+    /// <summary>The last chest of a board week leads to the home screen, where its rewards fly.</summary>
+    [Fact]
+    public void MissedBoxesWaitForTheNextVisitIfTheRewardsOfAChestMustFly()
+    {
+        RestartWithChangedSave(user => user.Level = PlayerLevelAfterFiveBoxes);
+        User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Clear();
+        User.ActiveRewards.Clear();
+        CurrentGame.PendingLevelUpRewards.OnChestClosed(new(new() { MaxCoinCount = 5 }, new(), IsFromEventBoard: true));
+        Tap("HomeButton");
+        Assert.False(CurrentGame.PendingLevelUpRewards.ArePending);
+        Assert.Empty(GrantedBoxSetIds);
+
+        Tap("PlayButton");
+        Tap("HomeButton");
+        Assert.Equal([BathroomBoxSetId, GardenBoxSetId, CoffeeBoxSetId, SewingBoxSetId, SnackBoxSetId], GrantedBoxSetIds);
+    }
+
     [Fact]
     public void TheHomeIconDisappearsWhenThePlayerGetsTheLastBox()
     {

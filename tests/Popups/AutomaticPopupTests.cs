@@ -106,7 +106,7 @@ public class AutomaticPopupTests : ScreenTestBase
             OpenAndCloseDiscoveryBox();
         AddFeatureWithDuePopup("race", PopupPriority.News);
         AddFeatureWithDuePopup("trail", PopupPriority.Offer);
-        AddFeatureWithDuePopup("icon", PopupPriority.Tutorial, isIconTutorial: true);
+        AddFeatureWithDuePopup("icon", PopupPriority.Tutorial, tutorialAfterPopup: TutorialStepId.SeasonIcon);
         PopupManager.RequestCheckForDuePopups();
         WaitUntilIdle();
         Assert.Equal(expectedNow, CloseAndGetOpenedPopupNames());
@@ -123,18 +123,38 @@ public class AutomaticPopupTests : ScreenTestBase
         AddFeatureWithDuePopup("pinata", PopupPriority.News, tutorialAfterPopup: TutorialStepId.PinataParty);
         Assert.Equal("race", ReachLevelWithBoxAndGetPopupNamesAfterIt(4));
         Assert.Equal("pinata", ReachLevelWithBoxAndGetPopupNamesAfterIt(5));
+    }
 
-        string ReachLevelWithBoxAndGetPopupNamesAfterIt(int level)
-        {
-            if (Game.ScreenName == "home")
-                Tap("PlayButton");
-            User.Level = level;
-            Tap("HomeButton");
-            Game.RunUntil(() => Game.PopupName == nameof(DiscoveryBoxPopup));
-            Game.CloseTopPopup();
-            WaitUntilIdle();
-            return CloseAndGetOpenedPopupNames();
-        }
+    /// <summary>A player who comes home only after level-ups gets a box at nearly every visit.</summary>
+    [Fact]
+    public void EverythingWaitsForAtMostOneDiscoveryBox()
+    {
+        WaitUntilIdle();
+        AddFeatureWithDuePopup("trail", PopupPriority.Offer);
+        AddFeatureWithDuePopup("icon", PopupPriority.Tutorial, tutorialAfterPopup: TutorialStepId.SeasonIcon);
+        AddFeatureWithDuePopup("pinata", PopupPriority.News, orderWithinPriority: 1, tutorialAfterPopup: TutorialStepId.PinataParty);
+        int[] levelsWithBoxes = [4, 5, 6, 7];
+        Assert.Equal(["", "icon", "pinata", "trail"], levelsWithBoxes.Select(ReachLevelWithBoxAndGetPopupNamesAfterIt));
+    }
+
+    [Fact]
+    public void TheInvitationToAnEventThatEndsWithinADayDoesNotWaitForTheNextVisit()
+    {
+        WaitUntilIdle();
+        AddFeatureWithDuePopup("hats", PopupPriority.News, tutorialAfterPopup: TutorialStepId.HatTrick, isEventEndingSoon: true);
+        Assert.Equal("hats", ReachLevelWithBoxAndGetPopupNamesAfterIt(4));
+    }
+
+    private string ReachLevelWithBoxAndGetPopupNamesAfterIt(int level)
+    {
+        if (Game.ScreenName == "home")
+            Tap("PlayButton");
+        User.Level = level;
+        Tap("HomeButton");
+        Game.RunUntil(() => Game.PopupName == nameof(DiscoveryBoxPopup));
+        Game.CloseTopPopup();
+        WaitUntilIdle();
+        return CloseAndGetOpenedPopupNames();
     }
 
     private void OpenAndCloseDiscoveryBox()
@@ -305,7 +325,7 @@ public class AutomaticPopupTests : ScreenTestBase
         int orderWithinPriority = 0,
         TutorialStepId tutorialAfterPopup = default,
         bool wasDelayedFromEarlierDay = false,
-        bool isIconTutorial = false
+        bool isEventEndingSoon = false
     )
     {
         var wasShown = false;
@@ -317,7 +337,7 @@ public class AutomaticPopupTests : ScreenTestBase
                     OrderWithinPriority = orderWithinPriority,
                     TutorialAfterPopup = tutorialAfterPopup,
                     WasDelayedFromEarlierDay = wasDelayedFromEarlierDay,
-                    IsIconTutorial = isIconTutorial,
+                    IsEventEndingSoon = isEventEndingSoon,
                     PopupKey = name,
                 }
         );

@@ -4,7 +4,8 @@ namespace Tests.PrizeWheelTests;
 
 public sealed class PrizeWheelTutorialTests : IDisposable
 {
-    private const int SecondsPerDay = 24 * 3600;
+    private const int SecondsPerDay = 24 * 3600,
+        LevelWithoutDiscoveryBox = 9;
 
     private readonly HeadlessGame _game = new(isDeveloper: true, hasTutorials: true);
 
@@ -41,6 +42,29 @@ public sealed class PrizeWheelTutorialTests : IDisposable
     }
 
     [Fact]
+    public void AnOfferOpensIfTheTutorialMustWaitForTheNextCustomer()
+    {
+        StartGameWithPendingWheelTutorial(LevelWithoutDiscoveryBox, isStarterPackOffered: true);
+        _game.GameRoot.PlayerSave.LastLesson = new()
+        {
+            Topic = (int)TutorialStepId.FirstJelly,
+            CustomersServed = _game.GameRoot.PlayerSave.BoardTask.TotalCompletedTaskCount,
+        };
+        _game.Restart();
+        Assert.True(_game.GoHomeAndClosePopupsUntil<StarterPackPopup>());
+    }
+
+    [Fact]
+    public void AnOfferOpensAfterThePlayerHasSkippedTheTutorial()
+    {
+        StartGameWithPendingWheelTutorial(LevelWithoutDiscoveryBox, isStarterPackOffered: true);
+        _game.GoHomeAndClosePopupsUntil(() => Tutorials.ActiveStepId == TutorialStepId.PrizeWheelIcon);
+        _game.PressKey(Key.Escape);
+        _game.RunFor(2);
+        Assert.Equal(nameof(StarterPackPopup), _game.PopupName);
+    }
+
+    [Fact]
     public void APlayerBelowTheWheelsLevelCanOpenTheShopWhileRewardsFly()
     {
         StartGameWithPendingWheelTutorial(playerLevel: 3);
@@ -62,6 +86,10 @@ public sealed class PrizeWheelTutorialTests : IDisposable
         Assert.Null(HeadlessEngine.FindVisibleNode("PrizeWheelPopup/CloseButton"));
     }
 
-    private void StartGameWithPendingWheelTutorial(int playerLevel = 6) =>
-        _game.StartAtLevel(playerLevel, uncompletedTutorialSteps: [(int)TutorialStepId.PrizeWheelIcon, (int)TutorialStepId.PrizeWheelStop]);
+    private void StartGameWithPendingWheelTutorial(int playerLevel = 6, bool isStarterPackOffered = false) =>
+        _game.StartAtLevel(
+            playerLevel,
+            isStarterPackOffered: isStarterPackOffered,
+            uncompletedTutorialSteps: [(int)TutorialStepId.PrizeWheelIcon, (int)TutorialStepId.PrizeWheelStop]
+        );
 }

@@ -54,10 +54,7 @@ public sealed class FirstLevelsTutorialTests
         var gemsBefore = game.User.Gem;
 
         game.AutoPlayer.PlayUntil(() => game.User.Level == 3 && game.ScreenName == "board" && game.AcceptsInput);
-        // The first visit of level 3 has shown a discovery box, so the shop is explained at the next one.
-        Assert.DoesNotContain(Step.ShopButton, game.SeenSteps);
-        game.Tap("HomeButton");
-        game.AutoPlayer.PlayUntil(() => game.AreStepsCompleted(Step.FreeSupply));
+        Assert.True(game.AreStepsCompleted(Step.FreeSupply));
 
         Assert.Equal(StepsToLevelThree, game.SeenSteps.Distinct().Where(StepsToLevelThree.Contains));
         // Only group-a teaches these steps. The default profile marks them as completed.

@@ -38,7 +38,10 @@ public sealed partial class BoardWeekHandler : IFeatureWithIcons, IAutoPopupHand
             return null;
         var isPlayable = IsEventPlayable();
         if (isPlayable && Tutorials.IsStepPending(TutorialStepId.BoardEventIcon))
-            return CreateTutorialPopupRequest();
+        {
+            var icon = CurrentGame.HomeUI?.Icons.FindFeatureIcon(ID);
+            return icon == null ? null : PopupRequest.CreateForIconTutorial(TutorialStepId.BoardEventIcon, icon.ButtonNode);
+        }
 
         var eventRun = Player.FindBoardWeekEntity(week.Index)!;
         var isAnnounced = isPlayable ? eventRun.HasSeenStartPopup() : eventRun.HasSeenTeaserPopup();
@@ -48,18 +51,6 @@ public sealed partial class BoardWeekHandler : IFeatureWithIcons, IAutoPopupHand
         {
             OrderWithinPriority = 1,
             PopupKey = (week.Index, week.EventStartUnix, isPlayable),
-        };
-    }
-
-    private PopupRequest? CreateTutorialPopupRequest()
-    {
-        var icon = CurrentGame.HomeUI?.Icons.FindFeatureIcon(ID);
-        if (icon == null)
-            return null;
-        return new(PopupPriority.Tutorial, () => Tutorials.RequestStep(TutorialStepId.BoardEventIcon, icon.ButtonNode))
-        {
-            TutorialAfterPopup = TutorialStepId.BoardEventIcon,
-            IsIconTutorial = true,
         };
     }
 

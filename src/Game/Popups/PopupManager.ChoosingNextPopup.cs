@@ -16,7 +16,7 @@ public static partial class PopupManager
                 .. features.GetHandlers<IAutoPopupHandler>(),
                 GameRoot.Instance.NewsPopups,
                 new ArchiveItemsPopupHandler(),
-                new CalendarPopupHandler(features),
+                new CalendarPopupHandler(features.DailyCalendar),
                 IAPController.Instance!.ShopOfferManager,
             ];
         }
@@ -45,7 +45,7 @@ public static partial class PopupManager
     {
         var hasOpened = AutoPopupRules.CanInterruptPlayer && CurrentGame.Features?.EndFinishedEventsAndTryOpenEndPopup() == true;
         if (hasOpened)
-            AutoPopupRules.OnEventEndPopupOpened();
+            AutoPopupRules.CountPopupWithoutRequest();
         return hasOpened;
     }
 

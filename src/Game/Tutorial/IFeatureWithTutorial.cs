@@ -24,12 +24,6 @@ public interface IFeatureWithTutorial : IFeatureHandler
     void OnTutorialFinished();
 }
 
-/// <summary>A feature whose tutorial starts on the home screen, after the tutorials of the first levels.</summary>
-public interface IFeatureWithHomeScreenTutorial : IFeatureHandler
-{
-    TutorialStepId TutorialStepOnHomeScreen { get; }
-}
-
 /// <summary>A popup that is part of its feature's tutorial.</summary>
 public interface IPopupWithTutorial
 {

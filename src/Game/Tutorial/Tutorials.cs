@@ -66,30 +66,16 @@ internal static class Tutorials
     /// <summary>True if a character's speech or a feature's tutorial is about to open.</summary>
     public static bool IsCharacterSpeechOrFeatureTutorialDue => Tutorial.Selector.IsCharacterSpeechOrFeatureTutorialDue;
 
-    /// <summary>The step that opens as soon as the home screen is idle, or None.</summary>
+    /// <summary>The step of the first levels that opens as soon as the home screen is idle, or None.</summary>
     public static TutorialStepId NextTutorialStepOnHomeScreen =>
         CurrentGame.PlayerLevel switch
         {
             2 when IsStepPending(TutorialStepId.SecondMakeover) && MakeoverListTutorialStep.CanAffordMakeover() =>
                 TutorialStepId.SecondMakeover,
             2 when IsStepPending(TutorialStepId.PlayLevelTwo) => TutorialStepId.PlayLevelTwo,
-            3 when IsStepPending(TutorialStepId.ShopButton) && PopupManager.AutoPopupRules.CanIconTutorialStart =>
-                TutorialStepId.ShopButton,
-            _ => NextFeatureTutorialStepOnHomeScreen,
+            3 when IsStepPending(TutorialStepId.ShopButton) && !IsStepPostponed(TutorialStepId.ShopButton) => TutorialStepId.ShopButton,
+            _ => TutorialStepId.None,
         };
-
-    /// <summary>The tutorial of the next feature whose icon must be explained, or None. After a discovery box, it waits.</summary>
-    public static TutorialStepId NextFeatureTutorialStepOnHomeScreen
-    {
-        get
-        {
-            if (!PopupManager.AutoPopupRules.CanIconTutorialStart)
-                return TutorialStepId.None;
-            var features = CurrentGame.Features?.GetHandlers<IFeatureWithHomeScreenTutorial>();
-            var nextFeature = features?.Find(feature => feature.IsActive && IsStepPending(feature.TutorialStepOnHomeScreen));
-            return nextFeature?.TutorialStepOnHomeScreen ?? TutorialStepId.None;
-        }
-    }
 
     /// <summary>True if a step is active or about to open.</summary>
     public static bool IsAnyTutorialActiveOrDue =>

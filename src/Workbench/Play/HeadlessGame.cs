@@ -10,6 +10,7 @@ public partial class HeadlessGame : HeadlessEngine
         SetPaymentStoreEnabled(isDeveloper);
         AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = DefaultEnabledFeatureNames;
         RegisterViewClasses();
+        OpensFirstDailyGift = hasTutorials;
     }
 
     /// <summary>The features that are enabled in every new instance; empty for all.</summary>
@@ -31,6 +32,12 @@ public partial class HeadlessGame : HeadlessEngine
 
     /// <summary>Folders of packs that the game uses as if it had downloaded them.</summary>
     public IReadOnlyCollection<string> LocalContentPackFolders { get; set; } = [];
+
+    /// <summary>
+    /// False if the first daily gift waits until the player clicks its icon. Otherwise, it would open in nearly every script and test that
+    /// goes home.
+    /// </summary>
+    public bool OpensFirstDailyGift { get; set; }
 
     /// <summary>Takes effect at the next start. Without tutorials, the player counts as experienced.</summary>
     public static void SetTutorialsEnabled(bool isEnabled) => Tutorials.AreEnabled = isEnabled;
@@ -56,6 +63,8 @@ public partial class HeadlessGame : HeadlessEngine
     /// <summary>Starts the game and runs it until a screen accepts input.</summary>
     public HeadlessGame Start()
     {
+        FrameCompleted -= KeepFirstDailyGiftClosed;
+        FrameCompleted += KeepFirstDailyGiftClosed;
         // Counts the start as input. Otherwise, the player would count as absent if the last input in the previous game was hours ago.
         Pointer.LastInputTime = Time.RealSeconds;
         GameBoot.StartGame();
@@ -65,6 +74,12 @@ public partial class HeadlessGame : HeadlessEngine
         RunUntil(() => AcceptsInput, 60, "a screen takes input");
         RecordSounds();
         return this;
+    }
+
+    private void KeepFirstDailyGiftClosed()
+    {
+        if (!OpensFirstDailyGift && GameRoot.Instance?.PlayerSave is { User.DailyReward.TotalProgress: 0 })
+            PopupManager.AutoPopupRules.TryMarkPopupSeen(typeof(CalendarPopup));
     }
 
     /// <summary>Closes the game as if the player had closed the window.</summary>

@@ -1,9 +1,12 @@
 namespace RibbonRoom;
 
-// Resets the spins each day.
-public sealed partial class PrizeWheelHandler : IFeatureWithIcons, IFeatureWithHomeScreenTutorial
+// Resets the spins each day, and starts the tutorial.
+public sealed partial class PrizeWheelHandler : IFeatureWithIcons, IAutoPopupHandler
 {
-    public TutorialStepId TutorialStepOnHomeScreen => TutorialStepId.PrizeWheelIcon;
+    public PopupRequest? GetDuePopupRequest() =>
+        IsActive && Tutorials.IsStepPending(TutorialStepId.PrizeWheelIcon)
+            ? PopupRequest.CreateForIconTutorial(TutorialStepId.PrizeWheelIcon)
+            : null;
 
     public override void OnBoardInitialized() => SkipTutorialsIfWheelWasSeen();
 

@@ -24,20 +24,16 @@ public sealed class DiscoveryBoxPopup : BasePopup
         DiscoveryBoxGranter boxes = new(CurrentGame.Player!);
         if (boxes.TryGrantBoxOfPlayerLevel())
         {
-            OpenAutomatically(popup => popup.Initialize(isBoxEarned: true));
+            PopupManager.OnDiscoveryBoxOpened();
+            PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isBoxEarned: true), isAutomatic: true);
             return true;
         }
         if (!boxes.IsIntroductionDue)
             return false;
         boxes.MarkIntroductionShown();
-        OpenAutomatically(popup => popup.Initialize(isIntroduction: true));
+        PopupManager.AutoPopupRules.CountPopupWithoutRequest();
+        PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isIntroduction: true), isAutomatic: true);
         return true;
-    }
-
-    private static void OpenAutomatically(Action<DiscoveryBoxPopup> initialize)
-    {
-        PopupManager.OnDiscoveryBoxOpened();
-        PopupManager.Open(initialize, isAutomatic: true);
     }
 
     public void Initialize(bool isBoxEarned = false, bool isIntroduction = false)

@@ -6,10 +6,10 @@ namespace RibbonRoom;
 /// <list type="bullet">
 /// <item>At most two open during one visit to the home screen, and only one of them can be an offer. Discovery boxes and tutorials of icons
 /// count, too. One popup that was delayed on an earlier day may exceed this limit.</item>
-/// <item>No offer opens after a discovery box, after the player has opened something on the home screen, or while an icon's tutorial is
-/// due.</item>
-/// <item>After a discovery box, the tutorials of icons wait for the next visit. So does an invitation that a tutorial follows, but only
-/// once.</item>
+/// <item>The daily gift and the tutorial of the shop always find a place.</item>
+/// <item>No offer opens after the player has opened something on the home screen.</item>
+/// <item>After a discovery box, offers, tutorials of icons and invitations that a tutorial follows wait for the next visit, but each of them
+/// only once.</item>
 /// <item>No popup opens during a tutorial or right after a purchase, and none opens twice in a play session.</item>
 /// </list>
 /// </summary>
@@ -26,8 +26,9 @@ public sealed class AutoPopupRules
     private bool _hasOpenedDiscoveryBoxInHomeVisit;
     private bool _hasPlayerOpenedSomethingInHomeVisit;
 
-    /// <summary>The invitations that must wait for the next visit, because a tutorial would follow them.</summary>
-    private HashSet<object> _invitationKeysDelayedByDiscoveryBox = [];
+    /// <summary>The keys of the popups that had to wait because of the last discovery box, and because of the boxes before it.</summary>
+    private HashSet<object> _keysDelayedByLastDiscoveryBox = [],
+        _keysDelayedByEarlierDiscoveryBoxes = [];
 
     private long _lastPurchaseTimeMs = long.MinValue / 2;
 
@@ -37,23 +38,18 @@ public sealed class AutoPopupRules
         && Tutorials.ActiveStep == null
         && !Tutorials.IsCharacterSpeechOrFeatureTutorialDue;
 
-    /// <summary>False if the visit to the home screen already has a discovery box to explain.</summary>
-    public bool CanIconTutorialStart => !_hasOpenedDiscoveryBoxInHomeVisit;
-
-    private bool CanOfferOpen =>
-        !_hasOpenedOfferInHomeVisit
-        && !_hasOpenedDiscoveryBoxInHomeVisit
-        && !_hasPlayerOpenedSomethingInHomeVisit
-        && Tutorials.NextFeatureTutorialStepOnHomeScreen == TutorialStepId.None;
+    private bool CanOfferOpen => !_hasOpenedOfferInHomeVisit && !_hasPlayerOpenedSomethingInHomeVisit;
 
     public List<PopupRequest> GetAllowedRequests(List<PopupRequest> requests)
     {
         bool canInterruptPlayer = CanInterruptPlayer;
         var candidates = requests.FindAll(request => CanOpenNow(request, canInterruptPlayer));
-        // If the daily gift is due, one of the remaining popups is reserved for it, because the gift is lost tomorrow, while other popups
-        // can wait.
+        // One of the remaining popups is reserved for the daily gift, which is lost tomorrow, and one for the tutorial of the shop, which
+        // exists only at level 3. Other popups can wait.
         bool isGiftWaiting = candidates.Exists(request => request.Priority == PopupPriority.Gift);
-        int freePlaces = MaxPopupsPerHomeVisit - _popupCountInHomeVisit - (isGiftWaiting ? 1 : 0);
+        bool isShopTutorialWaiting = Tutorials.NextTutorialStepOnHomeScreen == TutorialStepId.ShopButton;
+        int reservedPlaces = (isGiftWaiting ? 1 : 0) + (isShopTutorialWaiting ? 1 : 0);
+        int freePlaces = MaxPopupsPerHomeVisit - _popupCountInHomeVisit - reservedPlaces;
         return candidates.FindAll(request => IsWithinPopupLimitsOfHomeVisit(request, freePlaces));
     }
 
@@ -72,14 +68,17 @@ public sealed class AutoPopupRules
             return true;
         if (request.Priority == PopupPriority.Offer && !CanOfferOpen)
             return false;
-        if (request.IsIconTutorial && !CanIconTutorialStart)
-            return false;
-        if (_hasOpenedDiscoveryBoxInHomeVisit && _invitationKeysDelayedByDiscoveryBox.Contains(request.PopupKey))
+        if (_hasOpenedDiscoveryBoxInHomeVisit && MustWaitAfterDiscoveryBox(request))
             return false;
         if (request.WasDelayedFromEarlierDay && !_hasOpenedDelayedPopupInHomeVisit)
             return true;
         return remainingPopupCount > 0;
     }
+
+    private bool MustWaitAfterDiscoveryBox(PopupRequest request) =>
+        (request.Priority == PopupPriority.Offer || request.TutorialAfterPopup != TutorialStepId.None)
+        && !request.IsEventEndingSoon
+        && !_keysDelayedByEarlierDiscoveryBoxes.Contains(request.PopupKey);
 
     public void CountPopupAndMarkSeen(PopupRequest request)
     {
@@ -95,25 +94,19 @@ public sealed class AutoPopupRules
     public bool TryMarkPopupSeen(object popupKey) => _seenPopupKeys.Add(popupKey);
 
     /// <summary>
-    /// Counts the end popup of an event. It opens even if the limit is reached, but fewer other popups can open after it.
+    /// Counts a popup or tutorial that no <see cref="PopupRequest"/> has opened. It opens even if the limit is reached, but fewer other
+    /// popups can open after it.
     /// </summary>
-    public void OnEventEndPopupOpened() => _popupCountInHomeVisit++;
-
-    /// <summary>Counts the tutorial of an icon that no <see cref="PopupRequest"/> has started.</summary>
-    public void OnIconTutorialStarted() => _popupCountInHomeVisit++;
+    public void CountPopupWithoutRequest() => _popupCountInHomeVisit++;
 
     public void OnDiscoveryBoxOpened(List<PopupRequest> dueRequests)
     {
         _hasOpenedDiscoveryBoxInHomeVisit = true;
         _popupCountInHomeVisit++;
-        // An invitation that has already waited does not wait again, because the next visit may bring another box.
-        _invitationKeysDelayedByDiscoveryBox =
-        [
-            .. dueRequests
-                .Where(request => request.TutorialAfterPopup != TutorialStepId.None)
-                .Select(request => request.PopupKey)
-                .Except(_invitationKeysDelayedByDiscoveryBox),
-        ];
+        // What has already waited does not wait again, because a player who comes home only after level-ups gets a box at nearly every
+        // visit.
+        _keysDelayedByEarlierDiscoveryBoxes.UnionWith(_keysDelayedByLastDiscoveryBox);
+        _keysDelayedByLastDiscoveryBox = [.. dueRequests.Where(MustWaitAfterDiscoveryBox).Select(request => request.PopupKey)];
     }
 
     /// <summary>Call this when the player clicks a button of the home screen itself, and not of a popup.</summary>

@@ -20,9 +20,6 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
         }
     }
 
-    /// <summary>True if the request opens no popup, but a tutorial that points at an icon of the home screen.</summary>
-    public bool IsIconTutorial { get; init; }
-
     /// <summary>True if a click, a win or a purchase of the player led to the popup. Such popups are never delayed.</summary>
     public bool IsCausedByPlayer
     {
@@ -33,10 +30,18 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
     /// <summary>True if the popup was due on an earlier day, but could not open because of the limit for automatic popups.</summary>
     public bool WasDelayedFromEarlierDay { get; init; }
 
+    /// <summary>True if the popup invites the player to an event that ends within a day.</summary>
+    public bool IsEventEndingSoon { get; init; }
+
     public ScreenType RequiredScreen { get; init; } = ScreenType.Meta;
 
     /// <summary>Identifies the popup. Popups with the same key open automatically only once per play session.</summary>
     public object PopupKey { get; init; } = OpenPopup.Method;
+
+    /// <summary>Creates a request that opens no popup, but a tutorial that points at an icon of the home screen.</summary>
+    /// <param name="target">The icon's button, if the step cannot find it itself.</param>
+    public static PopupRequest CreateForIconTutorial(TutorialStepId step, object? target = null) =>
+        new(PopupPriority.Tutorial, () => Tutorials.RequestStep(step, target)) { TutorialAfterPopup = step, PopupKey = step };
 
     public static PopupRequest Create<T>(PopupPriority priority, Action<T> initialize, string? viewName = null)
         where T : BasePopup => new(priority, () => PopupManager.Open(initialize, viewName, isAutomatic: true)) { PopupKey = typeof(T) };

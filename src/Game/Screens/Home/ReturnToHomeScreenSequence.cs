@@ -29,11 +29,15 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
             navigator.FlyPendingLevelUpRewardsThenAnimateIcons();
             return;
         }
-        var missedBoxes = new DiscoveryBoxGranter(CurrentGame.Player!).GrantMissedBoxes();
-        if (missedBoxes.Count > 0)
+        // The rewards of a chest fly first. Missed boxes then wait for the next visit.
+        if (!CurrentGame.PendingLevelUpRewards.ArePending)
         {
-            FlyMissedDiscoveryBoxesThenAnimateIcons(missedBoxes);
-            return;
+            var missedBoxes = new DiscoveryBoxGranter(CurrentGame.Player!).GrantMissedBoxes();
+            if (missedBoxes.Count > 0)
+            {
+                FlyMissedDiscoveryBoxesThenAnimateIcons(missedBoxes);
+                return;
+            }
         }
         if (!DiscoveryBoxPopup.TryOpenIfDue())
             navigator.FlyPendingLevelUpRewardsThenAnimateIcons();
@@ -115,7 +119,7 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
         var tutorial = Tutorials.NextTutorialStepOnHomeScreen;
         if (tutorial == TutorialStepId.None)
             return;
-        PopupManager.AutoPopupRules.OnIconTutorialStarted();
+        PopupManager.AutoPopupRules.CountPopupWithoutRequest();
         Tutorials.RequestStep(tutorial, tutorial == TutorialStepId.ShopButton ? HomeUIController.ShopButtonNode : null);
     }
 }

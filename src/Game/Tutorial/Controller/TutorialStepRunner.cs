@@ -141,6 +141,8 @@ public sealed class TutorialStepRunner(
         topics.Dismiss(step);
         CancelActiveStep();
         step.OnCanceled();
+        // Popups that had to wait for the step can open now.
+        PopupManager.RequestCheckForDuePopups();
     }
 
     /// <summary>Ends the running feature tutorial and marks it as completed.</summary>

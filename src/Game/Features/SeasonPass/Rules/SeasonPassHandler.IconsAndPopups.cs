@@ -19,11 +19,7 @@ public sealed partial class SeasonPassHandler : IFeatureWithIcons, IAutoPopupHan
         if (CurrentSeason is not { HasSeasonEnded: false, SavedSeasonProgress.Removed: false } season)
             return null;
         if (Tutorials.IsStepPending(TutorialStepId.SeasonIcon))
-            return new(PopupPriority.Tutorial, () => Tutorials.RequestStep(TutorialStepId.SeasonIcon, season))
-            {
-                TutorialAfterPopup = TutorialStepId.SeasonIcon,
-                IsIconTutorial = true,
-            };
+            return PopupRequest.CreateForIconTutorial(TutorialStepId.SeasonIcon, season);
         if (season.SavedSeasonProgress.IsOpenedBefore)
             return null;
         bool wasPassBoughtBeforeFirstOpening = season.SavedSeasonProgress.IsPaid;
