@@ -362,7 +362,7 @@ public sealed class RushTests
         game.Tap("StepRewardsLayout/ClickButton");
         game.RunFor(1);
         var tooltip = Node.Root.GetComponentInChildren<CardPackTooltip>()!;
-        Assert.Equal("Blue Card Pack", tooltip.PackNameText.Text);
+        Assert.Equal("Blue Pack", tooltip.PackNameText.Text);
         Assert.Equal("x3", tooltip.CardCountText.Text);
         Assert.Equal(BluePackLevel, tooltip.Stars.Count(star => star.Active));
 
