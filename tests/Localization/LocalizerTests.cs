@@ -83,6 +83,22 @@ public sealed class LocalizerTests : IDisposable
     }
 
     [Fact]
+    public void ANumberInATextHasASeparatorBetweenThousandsAndHundreds()
+    {
+        Localizer.Instance.Initialize();
+        Assert.Equal("Hello 1,234", Localizer.GetText("hello", 1234));
+    }
+
+    [Theory]
+    [InlineData(1, "Gem")]
+    [InlineData(2, "Gems")]
+    public void TheNameOfACurrencyIsSingularForASinglePiece(int amount, string name)
+    {
+        Localizer.Instance.Initialize();
+        Assert.Equal(name, RewardEntry.CreateForCurrency((int)CollectableType.Gem, amount).Name);
+    }
+
+    [Fact]
     public void APlaceholderWithoutAValueIsShownUnchanged()
     {
         _content.WriteFile("texts/en/test.json", """{ "both": "{1} and {0}" }""");

@@ -3,19 +3,26 @@ namespace Tests.LocalizationTests;
 public class NumberFormatTests
 {
     [Theory]
-    [InlineData("en", "12.5%", "$1.99", "March 4, 2026")]
-    [InlineData("de", "12,5\u00a0%", "1,99\u00a0$", "4. März 2026")]
-    [InlineData("fr", "12,5\u00a0%", "1,99\u00a0$", "4 mars 2026")]
-    [InlineData("es", "12,5\u00a0%", "1,99\u00a0$", "4 de marzo de 2026")]
-    [InlineData("it", "12,5%", "1,99\u00a0$", "4 marzo 2026")]
-    [InlineData("pt", "12,5%", "US$\u00a01,99", "4 de março de 2026")]
-    [InlineData("ja", "12.5%", "$1.99", "2026年3月4日")]
-    [InlineData("ko", "12.5%", "$1.99", "2026년 3월 4일")]
-    public void PercentagesPricesAndDatesFollowTheRulesOfEachLanguage(string language, string percentage, string price, string date)
+    [InlineData("en", "1,234.5", "12.5%", "$1.99", "March 4, 2026")]
+    [InlineData("de", "1.234,5", "12,5\u00a0%", "1,99\u00a0$", "4. März 2026")]
+    [InlineData("fr", "1\u00a0234,5", "12,5\u00a0%", "1,99\u00a0$", "4 mars 2026")]
+    [InlineData("es", "1.234,5", "12,5\u00a0%", "1,99\u00a0$", "4 de marzo de 2026")]
+    [InlineData("it", "1.234,5", "12,5%", "1,99\u00a0$", "4 marzo 2026")]
+    [InlineData("pt", "1.234,5", "12,5%", "US$\u00a01,99", "4 de março de 2026")]
+    [InlineData("ja", "1,234.5", "12.5%", "$1.99", "2026年3月4日")]
+    [InlineData("ko", "1,234.5", "12.5%", "$1.99", "2026년 3월 4일")]
+    public void NumbersPercentagesPricesAndDatesFollowTheRulesOfEachLanguage(
+        string language,
+        string number,
+        string percentage,
+        string price,
+        string date
+    )
     {
         using var game = new HeadlessGame();
         Device.Language = language;
         game.Start();
+        Assert.Equal(number, NumberFormatter.Format(1234.5m));
         Assert.Equal(percentage, NumberAndDateFormatter.FormatPercent(12.5m));
         Assert.Equal(price, NumberAndDateFormatter.FormatPrice(cents: 199));
         Assert.Equal(date, NumberAndDateFormatter.FormatDate(new(2026, 3, 4)));

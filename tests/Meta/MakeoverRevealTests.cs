@@ -1,3 +1,5 @@
+using System.Globalization;
+
 namespace Tests.MetaTests;
 
 public class MakeoverRevealTests : MakeoverTestBase
@@ -47,7 +49,8 @@ public class MakeoverRevealTests : MakeoverTestBase
         static void CheckSocialPostOfPoppy()
         {
             Assert.Equal("Poppy", HomeScreen.MakeoverTaskSequence.RevealController.SocialPostNameText.Text);
-            Assert.InRange(int.Parse(HomeScreen.MakeoverTaskSequence.RevealController.LikeCountText.Text.Split(' ')[0]), 750, 2000);
+            var likeCount = HomeScreen.MakeoverTaskSequence.RevealController.LikeCountText.Text.Split(' ')[0];
+            Assert.InRange(int.Parse(likeCount, NumberStyles.AllowThousands, CultureInfo.InvariantCulture), 750, 2000);
         }
 
         void OpenChest()

@@ -38,5 +38,6 @@ public abstract partial class ProgressBarBase : Component
 
     public void UpdateProgressText() => UpdateProgressText(_currentValue, MaxValue);
 
-    public void UpdateProgressText(int current, int max) => ProgressText?.Text = $"{current}/{max}";
+    public void UpdateProgressText(int current, int max) =>
+        ProgressText?.Text = $"{NumberFormatter.Format(current)}/{NumberFormatter.Format(max)}";
 }

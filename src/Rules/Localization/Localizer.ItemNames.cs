@@ -23,7 +23,7 @@ public sealed partial class Localizer
             MachineChargeBoardItem charge => charge.Config.ChargedCapacity,
             _ => null,
         };
-        return number == null ? name : name.Replace("[0]", number.ToString());
+        return number == null ? name : name.Replace("[0]", NumberFormatter.Format(number.Value));
     }
 
     // While the event isn't running, it is unknown how many points the item is worth, so the name of its set is returned.
@@ -32,7 +32,7 @@ public sealed partial class Localizer
         var eventHandler = CurrentGame.RunningFeatures?.GetHandler<IEventWithCurrencyItems>(item.FeatureID);
         return eventHandler == null
             ? GetItemSetName(item)
-            : nameWithPlaceholder.Replace("[0]", $"{eventHandler.GetPointValueOfCurrencyItem(item.Level)}");
+            : nameWithPlaceholder.Replace("[0]", NumberFormatter.Format(eventHandler.GetPointValueOfCurrencyItem(item.Level)));
     }
 
     public string GetItemSetName(BoardItemData item) => GetTextFromFeatureTable(item.FeatureID, ItemSetNameTextKeyPrefix + item.SetID);

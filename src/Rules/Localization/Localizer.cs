@@ -114,8 +114,10 @@ public sealed partial class Localizer
         if (text == null || argument == null)
             return text;
         return ArgumentPlaceholderRegex()
-            .Replace(text, placeholder => FindArgumentValue(placeholder.Groups[1].Value, argument)?.ToString() ?? placeholder.Value);
+            .Replace(text, placeholder => FormatArgument(FindArgumentValue(placeholder.Groups[1].Value, argument)) ?? placeholder.Value);
     }
+
+    private static string? FormatArgument(object? value) => value is int number ? NumberFormatter.Format(number) : value?.ToString();
 
     private static object? FindArgumentValue(string placeholderName, object argument) =>
         argument switch

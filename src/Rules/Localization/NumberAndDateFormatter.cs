@@ -4,18 +4,14 @@ using System.Text.RegularExpressions;
 namespace RibbonRoom;
 
 /// <summary>
-/// Formats numbers for the player's language, such as "12.5%" or "12,5 %". The formats are part of the game's texts, because not every
-/// operating system knows all languages.
+/// Formats percentages, prices and dates for the player's language, such as "12.5%" or "12,5 %". The formats are part of the game's texts,
+/// because not every operating system knows all languages.
 /// </summary>
 public static partial class NumberAndDateFormatter
 {
-    /// <param name="format">A .NET format, such as "0.#".</param>
-    public static string FormatNumber(decimal number, string format = "0.##") =>
-        number.ToString(format, CultureInfo.InvariantCulture).Replace(".", Localizer.GetText("key_form_point"));
+    public static string FormatPercent(decimal percent) => Localizer.GetText("key_form_share", NumberFormatter.Format(percent, "#,0.#"));
 
-    public static string FormatPercent(decimal percent) => Localizer.GetText("key_form_share", FormatNumber(percent, "0.#"));
-
-    public static string FormatPrice(int cents) => Localizer.GetText("key_form_price", FormatNumber(cents / 100m, "0.00"));
+    public static string FormatPrice(int cents) => Localizer.GetText("key_form_price", NumberFormatter.Format(cents / 100m, "#,0.00"));
 
     /// <summary>Formats a price like an example from the payment store, such as "1 996 Ft", "₩2,786" or "4,99 €".</summary>
     /// <param name="examplePrice">Another price, as the payment store formats it.</param>
@@ -30,7 +26,7 @@ public static partial class NumberAndDateFormatter
             "key_form_date",
             date.Day == 1 ? Localizer.GetText("key_form_first_day") : date.Day,
             Localizer.GetText("key_form_months").Split(' ')[date.Month - 1],
-            date.Year
+            $"{date.Year}"
         );
 
     private static string FormatAmountLikeExample(string exampleAmount, decimal exampleValue, decimal price)

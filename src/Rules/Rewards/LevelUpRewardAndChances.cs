@@ -26,7 +26,7 @@ public partial class LevelUpReward : IReward
             if (max > 0)
                 yield return RewardEntry.CreateForCurrency((int)currency, max) with
                 {
-                    AmountText = min < max ? $"{min}-{max}" : $"{max}",
+                    AmountText = min < max ? $"{NumberFormatter.Format(min)}-{NumberFormatter.Format(max)}" : NumberFormatter.Format(max),
                 };
         }
         foreach (var item in Rewards ?? [])

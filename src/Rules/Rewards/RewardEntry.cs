@@ -42,8 +42,9 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int ItemLevel,
             field
             ?? Kind switch
             {
-                _ when AmountWeights is [var first, .., var last] && first.Amount != last.Amount => $"{first.Amount}-{last.Amount}",
-                RewardKind.Collectable => $"{Amount}",
+                _ when AmountWeights is [var first, .., var last] && first.Amount != last.Amount =>
+                    $"{NumberFormatter.Format(first.Amount)}-{NumberFormatter.Format(last.Amount)}",
+                RewardKind.Collectable => NumberFormatter.Format(Amount),
                 RewardKind.UnlimitedEnergy => TimeFormatter.GetTwoUnitDurationText(Amount, showsDays: false),
                 _ => Amount > 1 ? $"x{Amount}" : "",
             };
@@ -53,7 +54,8 @@ public sealed partial record RewardEntry(RewardKind Kind, int Id, int ItemLevel,
     public string Name =>
         Kind switch
         {
-            RewardKind.Collectable => LocalizedTexts.Find($"key_itemsetid{Id}")
+            RewardKind.Collectable => (Amount == 1 ? LocalizedTexts.Find($"key_itemsetid{Id}_single") : null)
+                ?? LocalizedTexts.Find($"key_itemsetid{Id}")
                 ?? CurrentGame.ShownBoardData.EventData?.GetText($"key_itemsetid{Id}")
                 ?? "",
             RewardKind.Booster => CurrentGame.MainBoardData.GetBoosterData(Id)?.GetLocalizedName() ?? "",

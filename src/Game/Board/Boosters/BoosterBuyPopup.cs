@@ -25,7 +25,7 @@ public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
         TitleText!.Text = _booster.GetLocalizedName();
         BoosterDescriptionText.Text = _booster.GetLocalizedDescription();
         BoosterCountInPackText.Text = $"x{_booster.PackCount}";
-        GemPriceText.Text = $"{_booster.GetGemPriceOfBoosterPack()}";
+        GemPriceText.Text = NumberFormatter.Format(_booster.GetGemPriceOfBoosterPack());
         ShowGemCounterAboveBackground();
     }
 

@@ -51,7 +51,7 @@ public sealed class InventoryCell : Component
         ItemImage.Sprite = _boardItemData?.Image;
         ItemImage.Alpha = 1;
         SlotForSaleMarker.SetActive(isForSale);
-        SlotPriceText.Text = $"{unlockGemPrice}";
+        SlotPriceText.Text = NumberFormatter.Format(unlockGemPrice);
         SlotImage.Alpha = isUnavailable ? UnavailableSlotAlpha : 1;
         LockImage.SetActive(isUnavailable);
         UnlockLevelText.Node.SetActive(false);

@@ -140,7 +140,7 @@ public sealed class HatTrickIcon : OwnCurrencyEventIcon, IEventReceiver<Recurrin
 
     private async Task PlayEnergyIncreaseAnimation()
     {
-        AddedEnergyText.Text = $"+{_energyNotYetShown}";
+        AddedEnergyText.Text = $"+{NumberFormatter.Format(_energyNotYetShown)}";
         _energyNotYetShown = 0;
         AddedEnergyText.Node.SetActive(true);
         AddedEnergyText.Node.AnchoredPosition = new(0, AddedEnergyTextStartY);

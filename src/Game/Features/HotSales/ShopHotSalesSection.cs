@@ -57,7 +57,7 @@ public sealed class ShopHotSalesSection : ShopShelfSection
     protected override void CreateSlotViews()
     {
         base.CreateSlotViews();
-        StockRefreshPriceText.Text = HotSalesHandler.GetStockRefreshGemCost().ToString();
+        StockRefreshPriceText.Text = NumberFormatter.Format(HotSalesHandler.GetStockRefreshGemCost());
         WatchAdToRefreshStockButton.Node.SetActive(HotSalesHandler.CanRefreshStockByWatchingAd);
         PayGemsToRefreshStockButton.Node.SetActive(!HotSalesHandler.IsLimitOfGemPaidRefreshesReached());
         // If no item could be picked for the sale, the refresh buttons are hidden, because a refresh would not find an item either.

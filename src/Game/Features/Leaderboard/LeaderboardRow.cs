@@ -44,8 +44,8 @@ public sealed class LeaderboardRow : RecyclingListCell
         RankText.Node.SetActive(!hasMedal);
         if (hasMedal)
             MedalPicture.Sprite = Sprite.Get($"town/medal-{rank}");
-        RankText.Text = $"{rank}";
-        RankTextOnMedal.Text = $"{rank}";
+        RankText.Text = NumberFormatter.Format(rank);
+        RankTextOnMedal.Text = NumberFormatter.Format(rank);
     }
 
     private static int GetPlayerHouseSpriteNumber(string playerName)

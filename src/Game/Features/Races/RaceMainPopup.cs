@@ -50,7 +50,7 @@ public abstract class RaceMainPopup : RecurringEventFullScreenPopup
     {
         RacerPositions = new(race, Handler.Progress.CurrentStep!.NeededPoint);
         ShowSprintNumber(Math.Clamp(Handler.Progress.CurrentStepNumber, 1, Handler.Progress.Steps.Count));
-        GoalPointsText.Text = $"{Handler.Progress.CurrentStep.NeededPoint}";
+        GoalPointsText.Text = NumberFormatter.Format(Handler.Progress.CurrentStep.NeededPoint);
         ShowChests();
         PlaceRacers();
     }

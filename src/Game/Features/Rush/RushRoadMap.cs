@@ -74,7 +74,7 @@ public sealed class RushMapRewardView : Component
         if (reward.SmallReward is { } smallReward && smallReward.GetValidRewards() is [var first, ..])
         {
             new[] { first with { AmountText = "" } }.CreateRewardViews(SmallRewardNode);
-            AmountText.Text = $"+{first.Amount}";
+            AmountText.Text = $"+{NumberFormatter.Format(first.Amount)}";
         }
         _ = AnimationPreset.GetByName("BubbleFloat").StartAnimation(SmallRewardNode);
     }

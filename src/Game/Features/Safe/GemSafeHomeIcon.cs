@@ -47,7 +47,7 @@ public sealed class GemSafeHomeIcon : BaseHomeIcon, IAnimatedHomeIcon
     private void ShowFillState(bool isFull, int gems, long? remainingMs)
     {
         if (!isFull)
-            GemCountOrCountdownText.Text = $"{gems}";
+            GemCountOrCountdownText.Text = NumberFormatter.Format(gems);
         else if (remainingMs != null)
             GemCountOrCountdownText.Text = TimeFormatter.GetCountdownText(remainingMs.Value);
         else
@@ -57,10 +57,15 @@ public sealed class GemSafeHomeIcon : BaseHomeIcon, IAnimatedHomeIcon
     }
 
     private void FlyWaitingGemsIntoSafe(Action onLanded) =>
-        BadgeFlyingToHomeIcon.FlyToIcon("AnimatedSafeGems", ButtonNode, $"+{SavedGemSafe.WaitingPiggyBankGems}", () =>
-        {
-            SavedGemSafe.WaitingPiggyBankGems = 0;
-            EventRaiser.RequestPlayerDataSave();
-            onLanded();
-        });
+        BadgeFlyingToHomeIcon.FlyToIcon(
+            "AnimatedSafeGems",
+            ButtonNode,
+            $"+{NumberFormatter.Format(SavedGemSafe.WaitingPiggyBankGems)}",
+            () =>
+            {
+                SavedGemSafe.WaitingPiggyBankGems = 0;
+                EventRaiser.RequestPlayerDataSave();
+                onLanded();
+            }
+        );
 }

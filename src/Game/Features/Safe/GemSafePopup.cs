@@ -138,9 +138,9 @@ public sealed class GemSafePopup : BasePopup
         int fillState = GetFillState(gemCount, min, max);
         foreach (var (index, scene) in ScenesByFillState.Index())
             scene.SetActive(index == fillState);
-        GemCounterText.Text = $"{gemCount}";
-        MinGemsText.Text = $"{min}";
-        MaxGemsText.Text = $"{max}";
+        GemCounterText.Text = NumberFormatter.Format(gemCount);
+        MinGemsText.Text = NumberFormatter.Format(min);
+        MaxGemsText.Text = NumberFormatter.Format(max);
         DescriptionText.Text = Localizer.GetText($"key_feature_orlanssafe_description{fillState + 1}", min);
         SetSliderVisible(fillState != PiggyBankEntity.FullState);
         UpdatePurchaseButton(gemCount, isBuyable: fillState != PiggyBankEntity.FillingState);

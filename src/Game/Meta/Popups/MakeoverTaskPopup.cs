@@ -146,7 +146,7 @@ public sealed partial class MakeoverTaskPopup : BasePopup, IEventReceiver<Screen
     {
         TaskImage.Sprite = _shownTask.Visuals?.TaskImage;
         TaskNameText.Text = Localizer.GetText(_shownTask.GetTitleTextKey());
-        PriceText.Text = _shownTask.CoinAmount.ToString();
+        PriceText.Text = NumberFormatter.Format(_shownTask.CoinAmount);
         PayButton.Node.SetActive(_chestRewards == null);
     }
 

@@ -83,7 +83,9 @@ public sealed partial class PlayerProfilePopup : BasePopup, IEventReceiver<HomeS
         var level = config.LevelData.GetCurrentLevelRow(user);
         PlayerLevelText.Text = user.Level.ToString();
         PlayerLevelProgressBar.Initialize(level.TotalXP, user.LevelXP);
-        PlayerLevelProgressBar.ProgressText!.Text = config.XPShowConfig.ShowLevelProgressBar ? $"{user.LevelXP}/{level.TotalXP}" : "";
+        PlayerLevelProgressBar.ProgressText!.Text = config.XPShowConfig.ShowLevelProgressBar
+            ? $"{NumberFormatter.Format(user.LevelXP)}/{NumberFormatter.Format(level.TotalXP)}"
+            : "";
         var chest = RewardEntry.CreateForChest(0, level.LevelUpReward.GetValidRewards()) with
         {
             Sprite = _makeoverData.ChestSprites.LevelUpChestSprite,

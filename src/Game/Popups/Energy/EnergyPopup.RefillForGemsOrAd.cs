@@ -80,8 +80,8 @@ public partial class EnergyPopup
         var eventPrices = CurrentGame.Features!.BoardWeekHandler?.ShownOrRunningWeekConfig?.EnergyRefillConfig;
         var prices = EnergyRefillPrice.GetNextPrices(User, _boardWeekEntity, eventPrices);
         _refillGemPrice = prices.Next;
-        RefillAmountText.Text = _boardData.GetMaxEnergy().ToString();
-        RefillGemPriceText.Text = _refillGemPrice.ToString();
+        RefillAmountText.Text = NumberFormatter.Format(_boardData.GetMaxEnergy());
+        RefillGemPriceText.Text = NumberFormatter.Format(_refillGemPrice);
         NextRefillPriceText.Node.SetActive(!_isFreeRefillTutorial && prices.AfterNext > prices.Next);
         NextRefillPriceText.Text = Localizer.GetText("key_energy_next_price", prices.AfterNext);
         GemPricePanel.SetActive(!_isFreeRefillTutorial);
@@ -95,7 +95,7 @@ public partial class EnergyPopup
         _adEnergyAmount = ads is { AreRewardedAdsActive: true, EnergyRewardsByAdNumber: { Count: > 0 } amounts }
             ? amounts[Math.Clamp(watched, 0, amounts.Count - 1)]
             : RemoteFeatures.EnergyPerRewardedAd.Value;
-        AdEnergyAmountText.Text = $"+{_adEnergyAmount}";
+        AdEnergyAmountText.Text = $"+{NumberFormatter.Format(_adEnergyAmount)}";
         var isAdLimitReached = ads.IsLimitReached(watched, ads.MaxEnergyRefillAdsPerDay);
         AdRefillPanel.SetActive(!_isFreeRefillTutorial && AdController.SupportsRewardedAds && !isAdLimitReached);
     }

@@ -10,7 +10,7 @@ public sealed class FloatingAmountText : Component
     {
         var floating = ViewFactory.Create<FloatingAmountText>(nameof(FloatingAmountText), parent);
         floating.Node.WorldPosition = worldPosition;
-        floating.AmountText.Text = $"+{amount}";
+        floating.AmountText.Text = $"+{NumberFormatter.Format(amount)}";
         floating.Node.SetScale(0);
         floating.RiseAnimation.StartAnimation(floating.Node, floating.AmountText).SetDelay(delaySeconds).OnComplete(floating.Node.Destroy);
     }

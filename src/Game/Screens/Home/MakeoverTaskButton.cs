@@ -33,7 +33,7 @@ public class MakeoverTaskButton : GameComponent, IEventReceiver<BoardEvents.Boar
         NewCharacterEffect.SetActive(isNewCharacterWaiting);
         PricePanel.SetActive(cheapestTask != null);
         if (cheapestTask != null)
-            PriceText.Text = cheapestTask.CoinAmount.ToString();
+            PriceText.Text = NumberFormatter.Format(cheapestTask.CoinAmount);
     }
 
     protected override void OnCreate()

@@ -16,7 +16,7 @@ public class GemPriceButton : SelectedItemActionButton
         if (_shownPrice == gems)
             return;
         _shownPrice = gems;
-        PriceText.Text = gems.ToString();
+        PriceText.Text = NumberFormatter.Format(gems);
     }
 
     private void SetPriceVisible(bool isVisible)

@@ -72,7 +72,7 @@ public abstract partial class TopBarController
         return boardData.IsEventBoard() ? boardWeekId == boardData.BoardWeekId && boardData.UsesEventEnergy() : boardWeekId < 1;
     }
 
-    public void SetEnergyText(int energy) => EnergyText.Text = energy.ToString();
+    public void SetEnergyText(int energy) => EnergyText.Text = NumberFormatter.Format(energy);
 
     public Node GetShopButtonNode() => ShopButton.Node;
 
@@ -93,14 +93,14 @@ public abstract partial class TopBarController
 
     public void OnEvent(CurrencyCounterEvents.UpdateCoinCounter e)
     {
-        CoinText.Text = e.CurrentCoins.ToString();
+        CoinText.Text = NumberFormatter.Format(e.CurrentCoins);
         PlayCurrencyArrivalAnimation(CounterKind.Coin, e.CounterToAnimate);
         CurrentGame.HomeUI?.MakeoverButton.UpdateUI();
     }
 
     public void OnEvent(CurrencyCounterEvents.UpdateGemCounter e)
     {
-        GemText.Text = e.CurrentGems.ToString();
+        GemText.Text = NumberFormatter.Format(e.CurrentGems);
         PlayCurrencyArrivalAnimation(CounterKind.Gem, e.CounterToAnimate);
     }
 

@@ -3,8 +3,7 @@ namespace RibbonRoom;
 /// <summary>A pack of gems, which may contain other things too.</summary>
 public sealed class ShopGemPackage : ShopPackage
 {
-    public override string Title =>
-        ExtraPackage is null ? $"{Contents.Gems} {Localizer.GetText($"key_shop_currency_{(int)CollectableType.Gem}")}" : base.Title;
+    public override string Title => ExtraPackage is null ? Localizer.GetText("key_gem_pack_name", Contents.Gems) : base.Title;
 }
 
 /// <summary>A bundle whose purchase only grants its contents.</summary>

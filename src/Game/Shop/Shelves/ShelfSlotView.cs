@@ -32,7 +32,7 @@ public sealed class ShelfSlotView : Component
         ShopPackageView.ShowReward(RewardView, Slot.OfferedReward);
         RewardView.RewardImage.Saturation = inStock ? 1 : SoldOutSaturation;
         RewardView.RewardImage.Alpha = inStock ? 1 : SoldOutAlpha;
-        NameText.Text = GetRewardName(Slot.OfferedReward);
+        NameText.Text = Slot.OfferedReward.Name;
         RemainingStockText.Text = inStock ? Localizer.GetText("key_left", Slot.RemainingStock) : Localizer.GetText("key_out_of_stock");
         RemainingStockText.Node.SetActive(Slot.ShowsRemainingStock);
         PriceButtonContent.ShowPrice(Slot);
@@ -79,12 +79,4 @@ public sealed class ShelfSlotView : Component
         else
             AnimationPreset.GetByName("Punch").StartAnimation(PriceButtonContent.Node);
     }
-
-    private static string GetRewardName(RewardEntry reward) =>
-        reward.Kind switch
-        {
-            RewardKind.Booster => Localizer.GetText($"key_booster_name{reward.Id}"),
-            RewardKind.Collectable => Localizer.GetText($"key_shop_currency_{reward.Id}"),
-            _ => reward.Name,
-        };
 }

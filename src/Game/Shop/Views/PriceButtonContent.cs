@@ -24,6 +24,6 @@ public sealed class PriceButtonContent : Component
         FreeContent.SetActive(inStock && !forGems);
         AdIcon.SetActive(slot.PriceType == ShelfSlotPriceType.Rewarded);
         SoldOutContent.SetActive(!inStock);
-        GemPriceText.Text = slot.GemPrice.ToString();
+        GemPriceText.Text = NumberFormatter.Format(slot.GemPrice);
     }
 }

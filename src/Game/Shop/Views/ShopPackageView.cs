@@ -62,7 +62,7 @@ public sealed class ShopPackageView : Component
         var inventorySprite = contents.Slots > 0 ? board?.BoardConfigurableUIData?.Inventory : null;
         Image?.Sprite = inventorySprite ?? package.ItemImage;
         NameText?.Text = Localizer.GetText(package.Name);
-        GemAmountText?.Text = contents.Gems.ToString();
+        GemAmountText?.Text = NumberFormatter.Format(contents.Gems);
         if (RewardsParent is null)
             return;
 

@@ -130,7 +130,7 @@ public class TaskCardRewardsPanel : Component
         var row = _rows[ShownRowCount];
         ShownRowCount++;
         row.Node.SetActive(true);
-        row.SetReward(sprite, showsAmount ? $"+{amount}" : "");
+        row.SetReward(sprite, showsAmount ? $"+{NumberFormatter.Format(amount)}" : "");
     }
 }
 

@@ -31,7 +31,7 @@ public sealed class EnergyMultiplierHandler
     {
         var text = Localizer.Instance.GetLocalizedStringFromTable(LocalizationTableName, key);
         for (var i = 0; i < placeholderValues.Length; i++)
-            text = text.Replace($"[{i}]", $"{placeholderValues[i]}");
+            text = text.Replace($"[{i}]", NumberFormatter.Format(placeholderValues[i]));
         return text;
     }
 

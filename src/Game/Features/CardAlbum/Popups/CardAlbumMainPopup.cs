@@ -122,7 +122,7 @@ public sealed partial class CardAlbumMainPopup : CardAlbumPopupBase, IPopupWithT
 
     private void UpdateStarAmount()
     {
-        StarAmountText.Text = $"{Album.AlbumEntity.StarCount}";
+        StarAmountText.Text = NumberFormatter.Format(Album.AlbumEntity.StarCount);
         StarStoreBadge.HideBadge();
         StarStoreLock.SetActive(!Album.IsStarStoreOpen);
         if (CanBuyStarStoreChest)

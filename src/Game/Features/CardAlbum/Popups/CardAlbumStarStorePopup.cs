@@ -31,7 +31,7 @@ public sealed class CardAlbumStarStorePopup : CardAlbumPopupBase, IEventReceiver
     private void UpdateStarAmount()
     {
         int stars = Album.AlbumEntity.StarCount;
-        StarAmountText.Text = $"{stars}";
+        StarAmountText.Text = NumberFormatter.Format(stars);
         _chestViews.ForEach(chest => chest.UpdateAffordability(stars));
     }
 
@@ -74,7 +74,7 @@ public sealed class StarStoreChestView : Component
     {
         Config = config;
         ChestFigure.SetSkins(ChestSkin);
-        PriceText.Text = $"{config.StarPrice}";
+        PriceText.Text = NumberFormatter.Format(config.StarPrice);
         config.Reward.GetValidRewards().CreateRewardViews(RewardRow, opensTooltip: true);
     }
 

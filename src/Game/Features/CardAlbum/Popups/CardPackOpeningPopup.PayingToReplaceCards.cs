@@ -108,7 +108,7 @@ public sealed partial class CardPackOpeningPopup : IEventReceiver<CardAlbumEvent
         ReplaceCardsButton.Interactable = remainingCount > 0;
         GemIconOnReplaceButton.SetActive(IsReplacementPaidWithGems);
         AdIconOnReplaceButton.SetActive(!IsReplacementPaidWithGems);
-        PriceTextOnReplaceButton.Text = $"{CardPackHandler.GetCardReplacementGemPrice()}";
+        PriceTextOnReplaceButton.Text = NumberFormatter.Format(CardPackHandler.GetCardReplacementGemPrice());
         PriceTextOnReplaceButton.Node.SetActive(IsReplacementPaidWithGems);
         RemainingCardReplacementsText.Text = Album.GetAlbumText("key_card_pack_slot", remainingCount);
         RemainingCardReplacementsText.Node.SetActive(remainingCount > 0);

@@ -38,7 +38,7 @@ public sealed class DailyChallengeWeekRewardsBar : Component
             PopupManager.Open<DailyChallengeInfoPopup>(popup => popup.InitializeForWeekRewards(day), "DailyChallengeWeekInfoPopup");
         _shownPoints = _week.SavedWeek.Progress;
         WeeklyProgressBar.Initialize(_week.PointsForFinalReward, _shownPoints);
-        PointsText.Text = $"{_shownPoints}";
+        PointsText.Text = NumberFormatter.Format(_shownPoints);
         var chests = DailyChallengeContent.ReadWeekChestPictures();
         foreach (var (index, reward) in _week.Rewards.Index())
         {
@@ -94,7 +94,7 @@ public sealed class DailyChallengeWeekRewardsBar : Component
         SoundEffects.Play(SoundController.Sounds.SeasonPassIconHit);
         _ = AnimationPreset.GetByName("Punch").StartAnimation(PointsIcon);
         _shownPoints = Math.Min(maxShownPoints, _shownPoints + points);
-        PointsText.Text = $"{_shownPoints}";
+        PointsText.Text = NumberFormatter.Format(_shownPoints);
         await WeeklyProgressBar.AnimateToValueAndWait(_shownPoints);
     }
 }
@@ -109,7 +109,7 @@ public sealed class DailyChallengeWeekRewardView : Component
     public void Initialize(DailyChallengeWeekHandler week, int rewardIndex, Dictionary<int, string> chestPicturesById)
     {
         RewardImage.ShowReward(week.Rewards[rewardIndex].CombineRewardsIntoSingleEntry(chestPicturesById), opensTooltip: true);
-        TargetPointsText.Text = $"{week.Rewards[rewardIndex].NeededPoint}";
+        TargetPointsText.Text = NumberFormatter.Format(week.Rewards[rewardIndex].NeededPoint);
         UpdateCheckMark(rewardIndex + 1 < week.SavedWeek.Step);
     }
 

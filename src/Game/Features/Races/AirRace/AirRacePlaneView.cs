@@ -39,7 +39,7 @@ public sealed class AirRacePlaneView : Component
         return BaseArcDegreesOfNameText * bendFactor;
     }
 
-    public void ShowPoints(float points) => PointsText.Text = $"{(int)points}";
+    public void ShowPoints(float points) => PointsText.Text = NumberFormatter.Format((int)points);
 
     /// <summary>Hides the points of a plane that has passed the finish.</summary>
     public void HidePoints() => PointsGroup.Fade(0, 0.5f);

@@ -38,7 +38,7 @@ public sealed class PoolRacerView : Component
         if (isPlayer)
             FramePicture.Sprite = Sprite.Get("events/pool/pin-player");
         PortraitPicture.Sprite = racer.FindFaceSprite() ?? PortraitPicture.Sprite;
-        PointsText.Text = $"{racer.LastSeenPoints}";
+        PointsText.Text = NumberFormatter.Format(racer.LastSeenPoints);
         DebugText.Text.Text = $"{racer.Appearance} {racer.ID}";
         ShowRank();
         FollowNodeUnderRacer();
@@ -50,7 +50,13 @@ public sealed class PoolRacerView : Component
 
     /// <summary>Animates the points from the last seen progress to the current one.</summary>
     public void CountUpPoints(float seconds) =>
-        _ = Tween.AnimateValue(ShownRacer.LastSeenPoints, ShownRacer.Points, seconds, points => PointsText.Text = $"{(int)points}", Node);
+        _ = Tween.AnimateValue(
+            ShownRacer.LastSeenPoints,
+            ShownRacer.Points,
+            seconds,
+            points => PointsText.Text = NumberFormatter.Format((int)points),
+            Node
+        );
 
     public async Task JumpToNode(Node node, int platform, int slot, float seconds)
     {

@@ -180,7 +180,7 @@ public sealed class EventCurrencyFlight : Component
         var flight = ViewFactory.Create<EventCurrencyFlight>(nameof(EventCurrencyFlight), rewardLayer);
         flight._onDestroyed = onEnded;
         flight.CurrencyPicture.Sprite = sprite;
-        flight.AmountText.Text = $"+{currencyAmount}";
+        flight.AmountText.Text = $"+{NumberFormatter.Format(currencyAmount)}";
         flight._taskStrip = icon.Node.GetComponentInParents<TaskStripController>();
         flight._taskStrip?.Scrolling.ScrollToEntryAndLock(icon.Node);
         flight.ShowAmountAndFlyToTarget(from, riseHeight, target).FireAndForget();

@@ -74,7 +74,7 @@ public abstract class OwnCurrencyEventMainPopup : RecurringEventFullScreenPopup,
     private void UpdateCurrencyCount()
     {
         _shownCurrencyAmount = CurrencyAmount;
-        CurrencyCountText.Text = $"{_shownCurrencyAmount}";
+        CurrencyCountText.Text = NumberFormatter.Format(_shownCurrencyAmount);
         PlusIconForSpecialOffer.SetActive(HasSpecialOffer);
     }
 }

@@ -23,7 +23,7 @@ public sealed class SeasonPassBonusBankRow : Component
         BankTitleText.Color = theme.BankTitleTextColor;
         MaxBankGemsText.Text = popup
             .Season.GetSeasonText("season_pass_max_gem_desc")
-            .Replace("[1]", $"{popup.TrackConfig.BonusBankTotalGem}");
+            .Replace("[1]", NumberFormatter.Format(popup.TrackConfig.BonusBankTotalGem));
         MaxBankGemsText.Color = theme.BankMaxTextColor;
         BankDescriptionText.Color = theme.BankDescriptionColor;
         BankGemsText.Color = theme.BankGemCountColor;
@@ -36,9 +36,9 @@ public sealed class SeasonPassBonusBankRow : Component
         string key = _popup.TrackConfig.AreAllPhasesCompleted(points) ? "season_pass_bank_desc_enabled" : "season_pass_bank_desc";
         BankDescriptionText.Text = _popup
             .Season.GetSeasonText(_popup.SavedSeasonProgress.IsPaid ? key + "_paid" : key)
-            .Replace("[2]", $"{_popup.TrackConfig.BonusBankPerPhasePoint}")
-            .Replace("[3]", $"{_popup.TrackConfig.BonusBankPhaseGainedGem}");
-        BankGemsText.Text = $"{_popup.TrackConfig.GetBonusBankGems(points)}";
+            .Replace("[2]", NumberFormatter.Format(_popup.TrackConfig.BonusBankPerPhasePoint))
+            .Replace("[3]", NumberFormatter.Format(_popup.TrackConfig.BonusBankPhaseGainedGem));
+        BankGemsText.Text = NumberFormatter.Format(_popup.TrackConfig.GetBonusBankGems(points));
         LockFigure.Node.SetActive(!_popup.SavedSeasonProgress.IsPaid || _popup.ArePaidRewardsLockedUntilAnimation);
     }
 

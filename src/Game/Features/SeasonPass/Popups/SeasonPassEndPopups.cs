@@ -78,7 +78,7 @@ public sealed class SeasonPassBonusBankPopup : SeasonPassEndPopupBase
     {
         BonusBankIcon.Sprite = ShownSeasonTheme.BonusBankIcon;
         var unclaimedGems = ShownSeason.UnclaimedBonusBankGems;
-        BankGemsText.Text = $"{(unclaimedGems > 0 ? unclaimedGems : ShownSeason.SavedSeasonProgress.PaidBankGems)}";
+        BankGemsText.Text = NumberFormatter.Format(unclaimedGems > 0 ? unclaimedGems : ShownSeason.SavedSeasonProgress.PaidBankGems);
     }
 }
 

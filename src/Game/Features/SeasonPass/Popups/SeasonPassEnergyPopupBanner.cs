@@ -26,6 +26,6 @@ public sealed class SeasonPassEnergyPopupBanner : Component
             return;
         Background.Sprite = season.Theme.PaidPhaseBackground;
         season.ShowSeasonTexts(Node);
-        EnergyText.Text = $"+{season.GetPassPackage(SeasonPassType.GoldPass)?.Energy}";
+        EnergyText.Text = $"+{NumberFormatter.Format(season.GetPassPackage(SeasonPassType.GoldPass)?.Energy)}";
     }
 }

@@ -88,7 +88,7 @@ public sealed class SeasonGoldPassOfferPopup : SeasonPassOfferPopup
     {
         base.ShowContent();
         PassImage.Sprite = ShownSeasonTheme.InfoRewardSprite;
-        EnergyText.Text = $"{ShownSeason.GetPassPackage(SeasonPassType.GoldPass)?.Energy}";
+        EnergyText.Text = NumberFormatter.Format(ShownSeason.GetPassPackage(SeasonPassType.GoldPass)?.Energy);
         SetUpPurchaseButton(PurchaseButton, SeasonPassType.GoldPass);
     }
 }
@@ -118,9 +118,9 @@ public sealed class SeasonSuperPassOfferPopup : SeasonPassOfferPopup
         bool isPaid = ShownSeason.SavedSeasonProgress.IsPaid;
         GoldPassOwnedOverlay.SetActive(isPaid);
         GoldPassPurchaseButton.Node.SetActive(!isPaid);
-        GoldPassEnergyText.Text = $"{ShownSeason.GetPassPackage(SeasonPassType.GoldPass)?.Energy}";
-        SuperPassEnergyText.Text = $"{ShownSeason.GetPassPackage(SeasonPassType.SuperPass)?.Energy}";
-        SuperPassPointsText.Text = $"+{ShownSeason.TrackConfig.SuperPointInitialReward}";
+        GoldPassEnergyText.Text = NumberFormatter.Format(ShownSeason.GetPassPackage(SeasonPassType.GoldPass)?.Energy);
+        SuperPassEnergyText.Text = NumberFormatter.Format(ShownSeason.GetPassPackage(SeasonPassType.SuperPass)?.Energy);
+        SuperPassPointsText.Text = $"+{NumberFormatter.Format(ShownSeason.TrackConfig.SuperPointInitialReward)}";
         SuperPassPointMultiplierText.Text = string.Format(
             ShownSeason.GetSeasonText("season_pass_super_pass_more_points"),
             MathF.Round((ShownSeason.TrackConfig.SuperPointMultiplier - 1) * 100)

@@ -58,7 +58,7 @@ public sealed partial class SeasonPassTrackPopup
     private void ShowSuperPassBonus()
     {
         PointMultiplierParent.SetActive(SavedSeasonProgress.IsPaidSuper);
-        PointMultiplierText.Text = $"{NumberAndDateFormatter.FormatNumber((decimal)TrackConfig.SuperPointMultiplier)}x";
+        PointMultiplierText.Text = $"{NumberFormatter.Format((decimal)TrackConfig.SuperPointMultiplier)}x";
         if (SavedSeasonProgress.IsPaidSuper)
             ProgressBar.SetSprites(ProgressBar.BarBackgroundImage!.Sprite, Sprite.Get("progress-fill-gold"));
     }
