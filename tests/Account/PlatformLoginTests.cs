@@ -14,7 +14,7 @@ public sealed class PlatformLoginTests : IDisposable
     public void AnAccountCanBeLinkedOnlyIfTheGameHasAServerAndAPlatformLogin(bool hasServer, bool hasLogin, bool canLinkAccount)
     {
         AppSettings.SettingOverridesByName["BackendAddress"] = hasServer ? "https://backend.example" : "";
-        AccountLinkController.PlatformLoginFunction = hasLogin ? _ => Task.FromResult<PlatformUser?>(new("mae", "proof")) : null;
+        PlatformServices.Current.LoginFunction = hasLogin ? _ => Task.FromResult<PlatformUser?>(new("mae", "proof")) : null;
         Assert.Equal(canLinkAccount, AccountLinkController.CanLinkAccount);
     }
 
@@ -23,7 +23,7 @@ public sealed class PlatformLoginTests : IDisposable
     {
         var errors = new RecordedBusEvents<AnalyticsEvents.ErrorOccurred>();
         PlatformUser? canceled = null;
-        AccountLinkController.PlatformLoginFunction = _ => Task.FromResult(canceled);
+        PlatformServices.Current.LoginFunction = _ => Task.FromResult(canceled);
         var isLoggedIn = _game.RunUntilCompleted(new AccountLinkController().LogInAndLinkAccount(AuthType.APPLE));
         Assert.False(isLoggedIn);
         Assert.Equal(

@@ -298,7 +298,7 @@ public sealed class RandomPurchaseTests : IDisposable
 
     private void StartServerAndPaymentStore()
     {
-        IAPController.PlatformPaymentStoreFactory = () => _paymentStore;
+        PlatformServices.Current.PaymentStoreFactory = () => _paymentStore;
         var server = _serverFiles.CreateServer();
         Http.AddLocalServer(BackendUrl, request => server.RespondToRequest(request with { Url = request.Url[BackendUrl.Length..] }));
     }

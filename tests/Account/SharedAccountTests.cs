@@ -1345,7 +1345,7 @@ public sealed class SharedAccountTests : IDisposable
     {
         StartOnNewDevice(deviceNumber: 1, playerLevel: 2);
         var loginThatNeverEnds = new TaskCompletionSource<PlatformUser?>();
-        AccountLinkController.PlatformLoginFunction = _ => loginThatNeverEnds.Task;
+        PlatformServices.Current.LoginFunction = _ => loginThatNeverEnds.Task;
         OpenSettings();
         _game.Tap("LinkButton");
         _game.RunUntilIdle();
@@ -1403,7 +1403,7 @@ public sealed class SharedAccountTests : IDisposable
     private void StartServerAndPaymentStore()
     {
         if (_paymentStore != null)
-            IAPController.PlatformPaymentStoreFactory = () => _paymentStore;
+            PlatformServices.Current.PaymentStoreFactory = () => _paymentStore;
         var server = _serverFiles.CreateServer();
         Http.AddLocalServer(BackendUrl, request =>
             _failingRequestUrlSuffix != null && request.Url.EndsWith(_failingRequestUrlSuffix)

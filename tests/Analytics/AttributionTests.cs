@@ -456,7 +456,7 @@ public sealed class AttributionTests : IDisposable
         KeyValueStore.Flush();
         _game.SimulateCrash();
         var network = new FakeAdNetwork();
-        AdController.PlatformAdNetworkFactory = () => network;
+        PlatformServices.Current.AdNetworkFactory = () => network;
         _game.Start();
         network.ShowAd(new(kind, "test"));
         foreach (double revenue in revenuePerAd)

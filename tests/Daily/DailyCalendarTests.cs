@@ -178,7 +178,7 @@ public class DailyCalendarTests : HomeScreenTestBase
         {
             Game.Close();
             var testNetwork = new SdkTests.FakeAdNetwork();
-            AdController.PlatformAdNetworkFactory = testNetwork.GetAdNetworkOrThrow;
+            PlatformServices.Current.AdNetworkFactory = testNetwork.GetAdNetworkOrThrow;
             Game.Start();
             WaitUntilIdle();
             return testNetwork;

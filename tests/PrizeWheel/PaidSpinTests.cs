@@ -77,7 +77,7 @@ public sealed class PaidSpinTests : IDisposable
         void RestartWithoutAds()
         {
             _game.Close();
-            AdController.PlatformAdNetworkFactory = () => new FakeAdNetwork { HasAdClips = false };
+            PlatformServices.Current.AdNetworkFactory = () => new FakeAdNetwork { HasAdClips = false };
             _game.Start();
         }
     }

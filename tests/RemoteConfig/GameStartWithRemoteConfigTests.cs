@@ -79,7 +79,7 @@ public sealed class GameStartWithRemoteConfigTests : IDisposable
     private Action StartGameBeforeAnalyticsServiceConnects(List<string> sentReports)
     {
         var connection = new TaskCompletionSource<bool>();
-        AnalyticsController.PlatformAnalyticsServiceFactory = () => new SlowAnalyticsService(connection.Task, sentReports);
+        PlatformServices.Current.AnalyticsServiceFactory = () => new SlowAnalyticsService(connection.Task, sentReports);
         StartGameAndMeasureSeconds();
         return () =>
         {

@@ -160,7 +160,7 @@ public sealed class GemSafeTests : IDisposable
         CrashAndStayAwayForADay();
 
         var answerOfStore = new TaskCompletionSource<bool>();
-        IAPController.PlatformPaymentStoreFactory = () => new ScriptedPaymentStore { ConnectResponse = answerOfStore.Task };
+        PlatformServices.Current.PaymentStoreFactory = () => new ScriptedPaymentStore { ConnectResponse = answerOfStore.Task };
         _game.Start().RunFor(3);
         Assert.Equal(GemsInFullSafe, GemsInSafe);
 

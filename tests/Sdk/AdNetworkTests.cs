@@ -586,7 +586,7 @@ public class AdNetworkTests : ScreenTestBase
     private void RestartWithConfig(string feature, object value)
     {
         Game.Close();
-        AdController.PlatformAdNetworkFactory = _adNetwork.GetAdNetworkOrThrow;
+        PlatformServices.Current.AdNetworkFactory = _adNetwork.GetAdNetworkOrThrow;
         var rules = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = JToken.FromObject(value) }) };
         Http.AddLocalServer(LocalConfigService.ServiceUrl, _ =>
             new(200, new JObject { ["features"] = new JObject { [feature] = rules } }.ToString())

@@ -144,7 +144,7 @@ public class AdRevenueTests : ScreenTestBase
         AppSettings.SettingOverridesByName["AdRevenueAddress"] = RevenueServerUrl;
         var network = new FakeAdNetwork();
         network.ShowAd(new(AdKind.Rewarded, "test"));
-        AdController.PlatformAdNetworkFactory = () => network;
+        PlatformServices.Current.AdNetworkFactory = () => network;
         var config = new JObject { ["Rules"] = new JArray(new JObject { ["Force"] = new JObject { ["Mediation"] = "admob" } }) };
         Http.AddLocalServer(LocalConfigService.ServiceUrl, _ =>
             new(200, new JObject { ["features"] = new JObject { [RemoteFeatures.MainSwitches.Key] = config } }.ToString())

@@ -44,7 +44,7 @@ public class PlatformServiceTests : ScreenTestBase
     private FakeAdNetwork RestartWithAdNetwork()
     {
         var network = new FakeAdNetwork();
-        RestartWithPlatformService(() => AdController.PlatformAdNetworkFactory = () => network);
+        RestartWithPlatformService(() => PlatformServices.Current.AdNetworkFactory = () => network);
         return network;
     }
 
@@ -95,8 +95,8 @@ public class PlatformServiceTests : ScreenTestBase
         var (reports, attribution) = (new FakeAnalyticsService(canConnect), new FakeAnalyticsService(canConnect));
         RestartWithPlatformService(() =>
         {
-            AnalyticsController.PlatformAnalyticsServiceFactory = () => reports;
-            AdAttributionController.PlatformAttributionServiceFactory = () => attribution;
+            PlatformServices.Current.AnalyticsServiceFactory = () => reports;
+            PlatformServices.Current.AttributionServiceFactory = () => attribution;
         });
         return (reports, attribution);
     }
@@ -108,7 +108,7 @@ public class PlatformServiceTests : ScreenTestBase
     {
         var reports = new FakeAnalyticsService(canConnect: true) { NameOfThrowingMember = throwingMember };
         Game.ExpectedErrorText = "no service";
-        RestartWithPlatformService(() => AnalyticsController.PlatformAnalyticsServiceFactory = () => reports);
+        RestartWithPlatformService(() => PlatformServices.Current.AnalyticsServiceFactory = () => reports);
         Game.RunFor(10);
         Assert.True(reports.HasThrown);
         Assert.Contains("zq_session_id", reports.PropertyNames);

@@ -528,7 +528,7 @@ public sealed class SeasonEndTests
         seasonConfig.StartTime = DateUtils.GetCurrentUnixMilliseconds();
         seasonConfig.EndTime = seasonConfig.StartTime + daysLeft * DateUtils.MsPerDay;
         ReminderPlanner.ScheduleReminders(usesTestDelay: false);
-        var reminders = NotificationManager.Instance.Center.ScheduledNotificationsById.Values;
+        var reminders = PlatformServices.Current.NotificationManager.Center.ScheduledNotificationsById.Values;
         Assert.Equal(expectedReminders, reminders.Count(reminder => reminder.JsonWithReminderName?.Contains("Season15") == true));
     }
 

@@ -95,7 +95,7 @@ public sealed class SeasonTestGame : IDisposable
         Game.Close();
         Game.ShiftClock(secondsLater);
         if (store != null)
-            IAPController.PlatformPaymentStoreFactory = () => store;
+            PlatformServices.Current.PaymentStoreFactory = () => store;
         Game.Start();
         WaitUntilRewardsHaveLanded();
         GoHome();

@@ -140,7 +140,7 @@ public sealed class PendingPurchaseTests
     {
         using var game = new ShopTestGame();
         var store = new ScriptedPaymentStore();
-        IAPController.PlatformPaymentStoreFactory = () => store;
+        PlatformServices.Current.PaymentStoreFactory = () => store;
         game.Start();
         int gemsBefore = game.User.Gem;
         const int GemsBeforeTheUpdate = ShopTestGame.GemsInSmallestPack,
@@ -190,7 +190,7 @@ public sealed class PendingPurchaseTests
     {
         using var game = new ShopTestGame();
         var store = new ScriptedPaymentStore();
-        IAPController.PlatformPaymentStoreFactory = () => store;
+        PlatformServices.Current.PaymentStoreFactory = () => store;
         HeadlessGame.EnableGameFeatures("SpecialOffers");
         game.Start();
         game.GameRoot.PlayerSave.GetPopupOffersEntity().LastClickedOfferPackage = SpecialOfferHandler

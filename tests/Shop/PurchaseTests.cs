@@ -842,7 +842,7 @@ public class PurchaseTests
 
     private static ScriptedPaymentStore UsePaymentStore(ScriptedPaymentStore store)
     {
-        IAPController.PlatformPaymentStoreFactory = () => store;
+        PlatformServices.Current.PaymentStoreFactory = () => store;
         return store;
     }
 

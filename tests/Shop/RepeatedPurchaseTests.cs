@@ -269,7 +269,7 @@ public sealed class RepeatedPurchaseTests : IDisposable
     {
         _game.Close();
         _game.ShiftClock(secondsLater);
-        IAPController.PlatformPaymentStoreFactory = () => _store;
+        PlatformServices.Current.PaymentStoreFactory = () => _store;
         _game.Start();
         _game.CloseAllPopups();
     }

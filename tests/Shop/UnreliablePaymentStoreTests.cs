@@ -135,7 +135,7 @@ public sealed class UnreliablePaymentStoreTests : IDisposable
         List<ScriptedPaymentStore> createdStores = [];
         _game.StartAtLevel(14);
         _game.Close();
-        IAPController.PlatformPaymentStoreFactory = () =>
+        PlatformServices.Current.PaymentStoreFactory = () =>
         {
             createdStores.Add(new());
             return createdStores[^1];
@@ -319,7 +319,7 @@ public sealed class UnreliablePaymentStoreTests : IDisposable
     public void CheatPanelOpensWithARealStoreOnlyOnRegisteredTestDevices(bool isTestDevice)
     {
         using var game = new HeadlessGame(isDeveloper: true);
-        IAPController.PlatformPaymentStoreFactory = () => _store;
+        PlatformServices.Current.PaymentStoreFactory = () => _store;
         game.Start();
         if (isTestDevice)
             Installation.SavedData!.SaveTesterStatus(true);
@@ -335,7 +335,7 @@ public sealed class UnreliablePaymentStoreTests : IDisposable
     {
         _game.StartAtLevel(14);
         _game.Close();
-        IAPController.PlatformPaymentStoreFactory = _store.GetPaymentStoreOrThrow;
+        PlatformServices.Current.PaymentStoreFactory = _store.GetPaymentStoreOrThrow;
         _game.Start();
         _game.WaitUntilIdle();
     }

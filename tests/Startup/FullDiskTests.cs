@@ -95,7 +95,7 @@ public sealed class FullDiskTests : IDisposable
     {
         var store = new ScriptedPaymentStore { PurchasesReportedOnConnect = { new(GemPackageId, "t1") } };
         using var game = new HeadlessGame(_saveFolder);
-        IAPController.PlatformPaymentStoreFactory = () => store;
+        PlatformServices.Current.PaymentStoreFactory = () => store;
         game.Start();
         var gems = game.User.Gem;
         Assert.Empty(store.ConfirmedOrders);
@@ -109,7 +109,7 @@ public sealed class FullDiskTests : IDisposable
         {
             game.SimulateCrash();
             MakeRoomOnDisk(game);
-            IAPController.PlatformPaymentStoreFactory = () => store;
+            PlatformServices.Current.PaymentStoreFactory = () => store;
             game.Start();
         }
         else
@@ -138,7 +138,7 @@ public sealed class FullDiskTests : IDisposable
     {
         var store = new ScriptedPaymentStore { PurchasesReportedOnConnect = { new(GemPackageId, "t1") } };
         using var game = new HeadlessGame(_saveFolder);
-        IAPController.PlatformPaymentStoreFactory = () => store;
+        PlatformServices.Current.PaymentStoreFactory = () => store;
         game.Start();
         var gems = game.User.Gem;
         game.RunUntil(() => store.ConfirmedOrders.Count > 0);
@@ -156,7 +156,7 @@ public sealed class FullDiskTests : IDisposable
     {
         var store = new ScriptedPaymentStore { PurchasesReportedOnConnect = { new(GemPackageId, "t1") } };
         using var game = new HeadlessGame(_saveFolder);
-        IAPController.PlatformPaymentStoreFactory = () => store;
+        PlatformServices.Current.PaymentStoreFactory = () => store;
         game.Start();
         var gemsBefore = game.User.Gem;
         var saveBeforePurchase = JsonUtils.SerializeWithRetries(game.GameRoot.PlayerSave);

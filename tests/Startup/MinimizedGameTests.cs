@@ -11,7 +11,7 @@ public sealed class MinimizedGameTests : IDisposable
     public void Dispose() => _game.Dispose();
 
     private static NotificationCenter.Notification? FindReminder(string name) =>
-        NotificationManager.Instance.Center.ScheduledNotificationsById.Values.SingleOrDefault(each =>
+        PlatformServices.Current.NotificationManager.Center.ScheduledNotificationsById.Values.SingleOrDefault(each =>
             each.JsonWithReminderName == $$"""{"Name":"{{name}}"}"""
         );
 

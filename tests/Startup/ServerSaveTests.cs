@@ -415,7 +415,7 @@ public sealed class ServerSaveTests : IDisposable
         const string UserId = "friend",
             Token = "proof";
         RestartWithServer(_ => CreateServerResponse(NoSave));
-        AccountLinkController.PlatformLoginFunction = _ => Task.FromResult<PlatformUser?>(new(UserId, Token));
+        PlatformServices.Current.LoginFunction = _ => Task.FromResult<PlatformUser?>(new(UserId, Token));
         Assert.True(_game.RunUntilCompleted(_game.GameRoot.AccountLinkController.LogInAndLinkAccount(platform)));
         var loginRequest = _requests[^1];
         var requestsBefore = _requests.Count;
@@ -475,7 +475,7 @@ public sealed class ServerSaveTests : IDisposable
     )
     {
         _game.Close();
-        IAPController.PlatformPaymentStoreFactory = store == null ? null : () => store;
+        PlatformServices.Current.PaymentStoreFactory = store == null ? null : () => store;
         AppSettings.SettingOverridesByName[urlSettingName] = ServerUrl;
         Http.AddLocalServer(ServerUrl, request =>
         {

@@ -9,9 +9,6 @@ public sealed partial class AnalyticsController : Component
 
     private const string ReportedNotificationPermissionKey = "tavrel.permission.notification";
 
-    /// <summary>Creates the analytics service of a platform. A build for such a platform sets this before the game starts.</summary>
-    public static Func<IAnalyticsService?>? PlatformAnalyticsServiceFactory { get; set; }
-
     public AnalyticsServiceStatus AnalyticsServiceStatus { get; set; } = AnalyticsServiceStatus.INIT_FAILED;
 
     /// <summary>The service that receives the reports. Null if there is none, or if it did not accept the connection.</summary>
@@ -59,7 +56,7 @@ public sealed partial class AnalyticsController : Component
     protected override void OnCreate()
     {
         var reports = new PlatformPlugin<IAnalyticsService>(() =>
-            PlatformAnalyticsServiceFactory?.Invoke()
+            PlatformServices.Current.AnalyticsServiceFactory?.Invoke()
             ?? ConfigSdkAnalyticsService.CreateIfConfigured() as IAnalyticsService
             ?? (App.IsDeveloperMode ? new LogOnlyAnalyticsService() : null)
         );

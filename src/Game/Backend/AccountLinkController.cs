@@ -18,15 +18,10 @@ public sealed class AccountLinkController
 
     private const float GameRestartDelaySeconds = 1.5f;
 
-    private readonly PlatformPlugin<Func<AuthType, Task<PlatformUser?>>> _platformLogin = new(() => PlatformLoginFunction);
-
-    /// <summary>
-    /// Shows the login of the platform that the game was built for. Returns the player's identity, or null if the player canceled.
-    /// </summary>
-    public static Func<AuthType, Task<PlatformUser?>>? PlatformLoginFunction { get; set; }
+    private readonly PlatformPlugin<Func<AuthType, Task<PlatformUser?>>> _platformLogin = new(() => PlatformServices.Current.LoginFunction);
 
     /// <summary>True if the player can link an account on this device.</summary>
-    public static bool CanLinkAccount => App.IsDeveloperMode || (BackendApiConfig.IsBackendConfigured && PlatformLoginFunction != null);
+    public static bool CanLinkAccount => App.IsDeveloperMode || (BackendApiConfig.IsBackendConfigured && PlatformServices.Current.LoginFunction != null);
 
     public AccountLinkEntity? AccountLinkEntity { get; private set; }
 
@@ -113,7 +108,7 @@ public sealed class AccountLinkController
 
     private async Task<PlatformUser?> LogIn(AuthType authType)
     {
-        if (PlatformLoginFunction == null)
+        if (PlatformServices.Current.LoginFunction == null)
             return CreateDeveloperUser(authType);
         var user = await BackendRequestRunner.WaitForPlayerOnWebPageAndKeepSpinner(
             _platformLogin.CallPluginAndLogErrors(login => login(authType))

@@ -44,7 +44,7 @@ public sealed partial class AdsAndAnalyticsController
         ConfigClient.SetAdvertisingId(Device.Id);
         AttributionController.Initialize().FireAndForget();
         AnalyticsController.Initialize(Installation.SavedData).FireAndForget();
-        NotificationManager.Instance.Initialize();
+        PlatformServices.Current.NotificationManager.Initialize();
     }
 
     public void OnEvent(AnalyticsEvents.SplashScreenOpened e)

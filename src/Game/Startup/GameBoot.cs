@@ -77,6 +77,7 @@ public static class GameBoot
 
     public static void StartGame()
     {
+        Installation.TakesRealMoney = PlatformServices.Current.PaymentStoreFactory != null;
         foreach (var assembly in GameAssemblies)
             ViewFactory.RegisterClassesForViews(assembly);
         ContentPacks.Initialize(ContentPackUrl.Url, ContentPackFileReadersByFolder);

@@ -183,5 +183,9 @@ public partial class HeadlessGame : HeadlessEngine
         return Camera.WorldToScreen(item.Node.WorldPosition);
     }
 
-    protected override void ForgetPreviousProcess() => StaticFieldReset.Reset();
+    protected override void ForgetPreviousProcess()
+    {
+        StaticFieldReset.Reset();
+        PlatformServices.Current = new();
+    }
 }

@@ -26,9 +26,9 @@ public sealed class AnalyticsReportJournal
     /// <summary>Records all reports after the next start of the game. If a report service is configured, it still receives them.</summary>
     internal void ConnectToGame()
     {
-        AnalyticsController.PlatformAnalyticsServiceFactory = () =>
+        PlatformServices.Current.AnalyticsServiceFactory = () =>
             new Listener(this, isAttribution: false, ConfigSdkAnalyticsService.CreateIfConfigured());
-        AdAttributionController.PlatformAttributionServiceFactory = () => new Listener(this, isAttribution: true, service: null);
+        PlatformServices.Current.AttributionServiceFactory = () => new Listener(this, isAttribution: true, service: null);
     }
 
     private void AddReport(RecordedReport report)

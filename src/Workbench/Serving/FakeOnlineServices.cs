@@ -72,8 +72,8 @@ public sealed class FakeOnlineServices
         Http.AddLocalServer(LocalConfigService.ServiceUrl, request =>
             Respond(request, ConfigurationServiceState, RespondAsConfigurationService)
         );
-        var createReplacedService = AdAttributionController.PlatformAttributionServiceFactory;
-        AdAttributionController.PlatformAttributionServiceFactory = () => new FakeAttributionService(this, createReplacedService?.Invoke());
+        var createReplacedService = PlatformServices.Current.AttributionServiceFactory;
+        PlatformServices.Current.AttributionServiceFactory = () => new FakeAttributionService(this, createReplacedService?.Invoke());
     }
 
     private HttpResponse? Respond(HttpRequest request, FakeOnlineServiceState state, Func<HttpRequest, HttpResponse> createResponse)

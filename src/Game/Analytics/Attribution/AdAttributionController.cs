@@ -11,16 +11,15 @@ public sealed partial class AdAttributionController : GameComponent
     private const string MediaSourceKey = "media_source",
         AttributionStatusKey = "af_status";
 
-    private readonly PlatformPlugin<IAdAttributionService> _attributionService = new(() => PlatformAttributionServiceFactory?.Invoke());
+    private readonly PlatformPlugin<IAdAttributionService> _attributionService = new(() =>
+        PlatformServices.Current.AttributionServiceFactory?.Invoke()
+    );
 
     /// <summary>Reports that are sent when the attribution service has responded. Null after that.</summary>
     private List<Action>? _pendingReports = [];
     private InstallAdAttributionEntity? _attributionEntity;
     private bool _isServiceConnected,
         _isAttributionRequestFinished;
-
-    /// <summary>Creates the attribution service of a platform. A build for such a platform sets this before the game starts.</summary>
-    public static Func<IAdAttributionService>? PlatformAttributionServiceFactory { get; set; }
 
     /// <summary>The keys of the values that are saved from the service's response.</summary>
     public static IReadOnlyList<string> SavedAttributionKeys { get; } =
@@ -66,7 +65,7 @@ public sealed partial class AdAttributionController : GameComponent
     public async Task Initialize()
     {
         long startMs = DateUtils.GetCurrentUnixMilliseconds();
-        var conversionData = PlatformAttributionServiceFactory == null ? OrganicAttributionData : await RequestAttributionData();
+        var conversionData = PlatformServices.Current.AttributionServiceFactory == null ? OrganicAttributionData : await RequestAttributionData();
         SendPendingReports();
         if (conversionData != null)
             SaveOrRestoreAttributionOnce(conversionData, DateUtils.GetCurrentUnixMilliseconds() - startMs);

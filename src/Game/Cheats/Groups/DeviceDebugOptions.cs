@@ -41,7 +41,7 @@ public sealed partial class DebugOptions
     public void TestNotifications()
     {
         ReminderPlanner.ScheduleReminders(usesTestDelay: true);
-        Tween.CallAfter(NotificationManager.DelaySecondsForTesters + 1, NotificationManager.Instance.ShowDueNotifications);
+        Tween.CallAfter(NotificationManager.DelaySecondsForTesters + 1, PlatformServices.Current.NotificationManager.ShowDueNotifications);
     }
 
     [Option(DragThresholdMenuGroup)]

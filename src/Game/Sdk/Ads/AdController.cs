@@ -3,12 +3,7 @@ namespace RibbonRoom;
 /// <summary>Decides when ads are shown, and reports their result to the game.</summary>
 public abstract partial class AdController : GameComponent
 {
-    private static PlatformPlugin<IAdNetwork>? _adNetwork;
-
     protected AdController() => InterstitialRules = new(this);
-
-    /// <summary>Creates the ad network. Builds for other platforms set this before the game starts.</summary>
-    public static Func<IAdNetwork>? PlatformAdNetworkFactory { get; set; }
 
     /// <summary>The current ad controller. Null until the remote features are activated, which happens before the first screen.</summary>
     public static AdController? Instance => AdsAndAnalyticsController.Instance?.AdController;
@@ -16,11 +11,7 @@ public abstract partial class AdController : GameComponent
     /// <summary>True if the ad network offers rewarded ads at all. If false, no button may offer a reward for an ad.</summary>
     public static bool SupportsRewardedAds => SupportsAdKind(AdKind.Rewarded);
 
-    public static PlatformPlugin<IAdNetwork> AdNetwork =>
-        _adNetwork ??= new(
-            () => PlatformAdNetworkFactory?.Invoke() ?? new LocalAdNetwork(),
-            ads => ads.AdEventOccurred += notice => Instance?.ReactToAdEvent(notice)
-        );
+    public static PlatformPlugin<IAdNetwork> AdNetwork => PlatformServices.Current.AdNetwork;
 
     /// <summary>True if ads must be loaded before they can be shown. If the network does not specify this, true is assumed.</summary>
     protected static bool MustLoadAdsBeforeShowing => AdNetwork.CallPluginAndLogErrors(ads => (bool?)ads.MustLoadAdsBeforeShowing) ?? true;
@@ -35,6 +26,9 @@ public abstract partial class AdController : GameComponent
     protected virtual bool ShouldCountRewardedAdRequests => true;
 
     public static bool SupportsAdKind(AdKind kind) => AdNetwork.CallPluginAndLogErrors(ads => ads.SupportsAdKind(kind));
+
+    internal static void SubscribeToNetworkEvents(IAdNetwork ads) =>
+        ads.AdEventOccurred += notice => Instance?.ReactToAdEvent(notice);
 
     public bool IsRewardedAdReady() => FindReadyAdForRewardedAdRequest() is not null;
 

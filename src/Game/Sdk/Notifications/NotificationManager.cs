@@ -11,11 +11,7 @@ public sealed class NotificationManager(NotificationCenter center)
     private const int FirstNotificationId = 100;
     private const int SecondsUntilNotificationCountsAsMissed = 60;
 
-    private static NotificationManager? _instance;
-
     private readonly List<Action> _shownNotificationRemovers = [];
-
-    public static NotificationManager Instance => _instance ??= new(new());
 
     public NotificationCenter Center => center;
 

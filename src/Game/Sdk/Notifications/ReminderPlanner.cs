@@ -32,7 +32,7 @@ public static class ReminderPlanner
         if (CurrentGame.Player is not { } player)
             return;
         var reminders = player.Settings.IsNotificationDisabled ? [] : CreateReminders(player);
-        NotificationManager.Instance.ReplaceScheduledNotifications(reminders, usesTestDelay);
+        PlatformServices.Current.NotificationManager.ReplaceScheduledNotifications(reminders, usesTestDelay);
         LogManager.Log("Notifications scheduled. Total count: " + reminders.Count);
     }
 

@@ -5,20 +5,7 @@ public sealed partial class IAPController : GameComponent
 {
     public const string PurchaseLedgerSaveKey = "IapPackageController";
 
-    private static PlatformPlugin<IPaymentStore>? _paymentStore;
-
     private readonly Dictionary<string, StoreProduct> _productsById = [];
-
-    /// <summary>Creates the payment store. Builds for other platforms set this before the game starts.</summary>
-    public static Func<IPaymentStore>? PlatformPaymentStoreFactory
-    {
-        get;
-        set
-        {
-            field = value;
-            Installation.TakesRealMoney = value is not null;
-        }
-    }
 
     public static IAPController? Instance => GameRoot.Instance?.IAPController;
 
@@ -29,24 +16,18 @@ public sealed partial class IAPController : GameComponent
     public static bool IsStoreReachable =>
         Instance != null && (PaymentStore.CallPluginAndLogErrors(store => (bool?)store.IsReachable) ?? true);
 
-    /// <summary>The payment store. The same object is used again when the game restarts in the same process.</summary>
-    internal static PlatformPlugin<IPaymentStore> PaymentStore =>
-        _paymentStore ??= new(
-            () =>
-                PlatformPaymentStoreFactory?.Invoke()
-                ?? new LocalPaymentStore(AppSettings.Get(LocalPaymentStore.PaymentStoreSettingName) != "none"),
-            store =>
-            {
-                store.Purchased += order => Instance?.PurchaseProcess.GrantAndConfirmPaidOrder(order).FireAndForget();
-                store.PurchaseFailed += (productID, reason) =>
-                    Instance?.PurchaseProcess.OnPurchaseFailed(productID, reason).FireAndForget();
-            }
-        );
+    internal static PlatformPlugin<IPaymentStore> PaymentStore => PlatformServices.Current.PaymentStore;
 
     public IAPPackagesConfig IAPPackagesConfig { get; private set; } = null!;
     public ShopOfferManager ShopOfferManager { get; private set; } = null!;
     public PurchaseLedgerEntity PurchaseLedger { get; private set; } = null!;
     public PurchaseProcess PurchaseProcess { get; private set; } = null!;
+
+    internal static void SubscribeToStoreEvents(IPaymentStore store)
+    {
+        store.Purchased += order => Instance?.PurchaseProcess.GrantAndConfirmPaidOrder(order).FireAndForget();
+        store.PurchaseFailed += (productID, reason) => Instance?.PurchaseProcess.OnPurchaseFailed(productID, reason).FireAndForget();
+    }
 
     public static IAPPackagesConfig GetPackagesConfig() => Instance!.IAPPackagesConfig;
 

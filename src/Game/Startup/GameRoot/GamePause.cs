@@ -61,7 +61,7 @@ public sealed class GamePause : Component, IAppListener
         AnalyticsEventCollector.OnApplicationQuit();
     }
 
-    void IAppListener.OnUpdateWhilePaused() => NotificationManager.Instance.ShowDueNotifications();
+    void IAppListener.OnUpdateWhilePaused() => PlatformServices.Current.NotificationManager.ShowDueNotifications();
 
     public void OnPauseChanged(bool isPaused)
     {

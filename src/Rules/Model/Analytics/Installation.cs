@@ -4,6 +4,7 @@ namespace RibbonRoom;
 public static class Installation
 {
     private static readonly PerGame<InstallationSave?> LoadedData = new(static () => null);
+    private static readonly PerGame<bool> GameTakesRealMoney = new(static () => false);
 
     public static InstallationSave? SavedData
     {
@@ -16,7 +17,11 @@ public static class Installation
         SavedData?.IdentifierEntity?.DeviceID is { } savedId && !string.IsNullOrWhiteSpace(savedId) ? savedId : Device.Id;
 
     /// <summary>True in builds in which gems cost real money.</summary>
-    public static bool TakesRealMoney { get; set; }
+    public static bool TakesRealMoney
+    {
+        get => GameTakesRealMoney.Value;
+        set => GameTakesRealMoney.Value = value;
+    }
 
     /// <summary>True if the game runs in developer mode, which makes every player a tester.</summary>
     public static bool IsTesterInDeveloperMode => App.IsDeveloperMode && !TakesRealMoney;
