@@ -21,7 +21,8 @@ public sealed class AccountLinkController
     private readonly PlatformPlugin<Func<AuthType, Task<PlatformUser?>>> _platformLogin = new(() => PlatformServices.Current.LoginFunction);
 
     /// <summary>True if the player can link an account on this device.</summary>
-    public static bool CanLinkAccount => App.IsDeveloperMode || (BackendApiConfig.IsBackendConfigured && PlatformServices.Current.LoginFunction != null);
+    public static bool CanLinkAccount =>
+        App.IsDeveloperMode || (BackendApiConfig.IsBackendConfigured && PlatformServices.Current.LoginFunction != null);
 
     public AccountLinkEntity? AccountLinkEntity { get; private set; }
 

@@ -14,9 +14,6 @@ public sealed partial class BackendAccountController
     /// </summary>
     private string? _credentialsInFile;
 
-    /// <summary>Credentials that could not be written. They are static to survive a restart of the game within the same process.</summary>
-    private static string? _unwrittenCredentials;
-
     /// <summary>The tokens for other backends, to which the game may switch back.</summary>
     private Dictionary<string, string> _tokensByInactiveBackend = [];
 
@@ -35,7 +32,7 @@ public sealed partial class BackendAccountController
     private void LoadCredentials(LeaderboardEntity player)
     {
         _credentialsInFile = ReadCredentials();
-        var credentials = ParseCredentials(_unwrittenCredentials ?? _credentialsInFile);
+        var credentials = ParseCredentials(RestartTransition.Current.UnwrittenCredentials ?? _credentialsInFile);
         if (credentials == null)
             return;
         player.token = credentials.token;
@@ -99,7 +96,7 @@ public sealed partial class BackendAccountController
         // If writing fails, _credentialsInFile stays unchanged, so the next save tries again.
         if (isWritten)
             _credentialsInFile = credentials;
-        _unwrittenCredentials = isWritten ? null : credentials;
+        RestartTransition.Current.UnwrittenCredentials = isWritten ? null : credentials;
     }
 
     private sealed class Credentials

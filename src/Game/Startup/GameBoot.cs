@@ -93,11 +93,11 @@ public static class GameBoot
     internal static void RestartGame()
     {
         // The final reports of the previous game still belonged to its program session.
-        if (!RestartTransition.IsProgramSessionContinued)
-            RestartTransition.EndProgramSession();
+        if (!RestartTransition.Current.IsProgramSessionContinued)
+            RestartTransition.Current.EndProgramSession();
         CurrentGame.ProgramSession.StartPlayerSessionOfNextPlayer();
         StartGame();
-        RestartTransition.FadeOutScreenshotAfterRestart().FireAndForget();
+        RestartTransition.Current.FadeOutScreenshotAfterRestart().FireAndForget();
     }
 
     private static void PreloadContent()

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-/// <summary>The state that is kept in memory when the game restarts in the same window.</summary>
-internal static class RestartTransition
+/// <summary>What a game passes on to the next one when it restarts in the same process.</summary>
+internal sealed class RestartTransition
 {
     private const float FadeOutSeconds = 0.25f,
         MaxFadeStepSeconds = 0.04f;
@@ -9,20 +9,28 @@ internal static class RestartTransition
     // The sorting order of the last screen while it fades out. It must be higher than that of the splash screen, which is 30000.
     private const int SortingOrderAboveSplash = 30020;
 
-    private static Sprite? _screenshotBeforeRestart;
-    private static ProgramSession? _programSession;
+    private Sprite? _screenshotBeforeRestart;
+    private ProgramSession? _programSession;
+
+    public static RestartTransition Current { get; set; } = new();
 
     /// <summary>
     /// True if the board was shown before the game restarted after hours of absence. The game then opens on the board again.
     /// </summary>
-    public static bool WasBoardShownBeforeRestart { get; private set; }
+    public bool WasBoardShownBeforeRestart { get; private set; }
 
     /// <summary>True if the game has restarted while the player was playing, so that the program session continues.</summary>
-    public static bool IsProgramSessionContinued { get; private set; }
+    public bool IsProgramSessionContinued { get; private set; }
 
-    public static ProgramSession ProgramSession => _programSession ??= new();
+    public ProgramSession ProgramSession => _programSession ??= new();
 
-    public static void SaveScreenshotBeforeRestart(Node screen, bool isBoardShown, bool continuesProgramSession)
+    /// <summary>True if the options in the link with which the program was opened are already applied.</summary>
+    public bool IsLaunchLinkRead { get; set; }
+
+    /// <summary>Credentials of the player's account that could not be written to the disk yet.</summary>
+    public string? UnwrittenCredentials { get; set; }
+
+    public void SaveScreenshotBeforeRestart(Node screen, bool isBoardShown, bool continuesProgramSession)
     {
         var picture = PopupCloseAnimation.CreatePictureOfNode(Node.Root, screen);
         _screenshotBeforeRestart = picture.Sprite;
@@ -32,10 +40,10 @@ internal static class RestartTransition
     }
 
     /// <summary>Call this only after the previous game has closed, because its final reports still belong to the session.</summary>
-    public static void EndProgramSession() => _programSession = null;
+    public void EndProgramSession() => _programSession = null;
 
     /// <summary>The first frames after a restart take long, so each one advances the fade only by a small step.</summary>
-    public static async Task FadeOutScreenshotAfterRestart()
+    public async Task FadeOutScreenshotAfterRestart()
     {
         var screen = new Node(nameof(RestartTransition)) { SurvivesSceneChange = true };
         screen.AddComponent<ScreenSpaceRoot>();

@@ -5,9 +5,9 @@ namespace Groundwork;
 /// <summary>Reads the animations in <c>content/loops</c>. The "Kind" of a step is the name of its class.</summary>
 public static class AnimationPresetLibrary
 {
-    private static Dictionary<string, AnimationPreset>? _presets;
+    private static readonly PerGame<Dictionary<string, AnimationPreset>?> LoadedPresets = new(static () => null);
 
-    public static IReadOnlyDictionary<string, AnimationPreset> PresetsByName => _presets ??= LoadAllPresets();
+    public static IReadOnlyDictionary<string, AnimationPreset> PresetsByName => LoadedPresets.Value ??= LoadAllPresets();
 
     public static AnimationPreset GetPresetByName(string name) =>
         PresetsByName.GetValueOrDefault(name) ?? throw new KeyNotFoundException($"There is no animation loop named {name}.");

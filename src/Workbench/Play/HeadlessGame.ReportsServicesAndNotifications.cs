@@ -23,7 +23,10 @@ public partial class HeadlessGame
     public IReadOnlyList<NotificationCenter.Notification> ScheduleAndGetNotifications()
     {
         ReminderPlanner.ScheduleReminders(usesTestDelay: false);
-        return [.. PlatformServices.Current.NotificationManager.Center.ScheduledNotificationsById.Values.OrderBy(reminder => reminder.DueTime)];
+        return
+        [
+            .. PlatformServices.Current.NotificationManager.Center.ScheduledNotificationsById.Values.OrderBy(reminder => reminder.DueTime),
+        ];
     }
 
     protected override void OnGameStarting()

@@ -185,7 +185,7 @@ public partial class HeadlessGame : HeadlessEngine
 
     protected override void ForgetPreviousProcess()
     {
-        StaticFieldReset.Reset();
         PlatformServices.Current = new();
+        RestartTransition.Current = new();
     }
 }

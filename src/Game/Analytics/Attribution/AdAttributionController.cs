@@ -65,7 +65,8 @@ public sealed partial class AdAttributionController : GameComponent
     public async Task Initialize()
     {
         long startMs = DateUtils.GetCurrentUnixMilliseconds();
-        var conversionData = PlatformServices.Current.AttributionServiceFactory == null ? OrganicAttributionData : await RequestAttributionData();
+        var conversionData =
+            PlatformServices.Current.AttributionServiceFactory == null ? OrganicAttributionData : await RequestAttributionData();
         SendPendingReports();
         if (conversionData != null)
             SaveOrRestoreAttributionOnce(conversionData, DateUtils.GetCurrentUnixMilliseconds() - startMs);

@@ -12,7 +12,7 @@ public static partial class ConfigClient
         analytics.AddMissingExperimentNamespaces();
         if (isFirstSession)
             LogManager.Log("Device ID: " + Device.Id);
-        var isNewSession = isFirstSession || !RestartTransition.IsProgramSessionContinued;
+        var isNewSession = isFirstSession || !RestartTransition.Current.IsProgramSessionContinued;
         if (isNewSession)
         {
             analytics.IsFirstSession = isFirstSession;

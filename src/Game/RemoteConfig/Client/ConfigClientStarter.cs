@@ -13,8 +13,9 @@ public class ConfigClientStarter : Component
     /// <summary>Saves the environment that a tester's link selects.</summary>
     private static void SaveEnvironmentFromDeeplink()
     {
-        if (DeeplinkController.IsInitialized)
+        if (RestartTransition.Current.IsLaunchLinkRead)
             return;
+        RestartTransition.Current.IsLaunchLinkRead = true;
         var link = new DeeplinkController();
         link.Initialize();
         var clientKey = link.ConfigEnvironmentName switch

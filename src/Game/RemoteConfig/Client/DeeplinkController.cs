@@ -11,14 +11,11 @@ public class DeeplinkController
     public const string TestMediaSourceWithReward = "qr_tester_rew";
     public const string TestMediaSourceWithoutReward = "qr_tester_nonrew";
 
-    public static bool IsInitialized { get; private set; }
-
     public string ConfigEnvironmentName { get; private set; } = "";
     public string MediaSourceOverride { get; private set; } = "";
 
     public void Initialize()
     {
-        IsInitialized = true;
         var link = AppSettings.Get("LaunchAddress");
         if (link != "")
             LogManager.LogAlways("DeeplinkController OnDeepLinkActivated:  " + link);

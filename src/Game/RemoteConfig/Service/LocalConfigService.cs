@@ -15,7 +15,7 @@ public static class LocalConfigService
 
     private static readonly PerGame<List<string>> PathsOfRequests = new(static () => []);
 
-    private static LocalConfigProfile? _profile;
+    private static readonly PerGame<LocalConfigProfile?> LoadedProfile = new(static () => null);
 
     /// <summary>The paths of all requests to the service since the start of the game, without the client key.</summary>
     public static List<string> RequestedPaths => PathsOfRequests.Value;
@@ -30,7 +30,7 @@ public static class LocalConfigService
         {
             if (!KeyValueStore.HasKey(ConfigProfileStoreKey))
                 KeyValueStore.SetString(ConfigProfileStoreKey, AppSettings.Get("ServiceProfile", LocalConfigProfile.DefaultProfileName));
-            return _profile ??= new(KeyValueStore.GetString(ConfigProfileStoreKey));
+            return LoadedProfile.Value ??= new(KeyValueStore.GetString(ConfigProfileStoreKey));
         }
     }
 

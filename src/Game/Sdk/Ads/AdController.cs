@@ -27,8 +27,7 @@ public abstract partial class AdController : GameComponent
 
     public static bool SupportsAdKind(AdKind kind) => AdNetwork.CallPluginAndLogErrors(ads => ads.SupportsAdKind(kind));
 
-    internal static void SubscribeToNetworkEvents(IAdNetwork ads) =>
-        ads.AdEventOccurred += notice => Instance?.ReactToAdEvent(notice);
+    internal static void SubscribeToNetworkEvents(IAdNetwork ads) => ads.AdEventOccurred += notice => Instance?.ReactToAdEvent(notice);
 
     public bool IsRewardedAdReady() => FindReadyAdForRewardedAdRequest() is not null;
 

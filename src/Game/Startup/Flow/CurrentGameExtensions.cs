@@ -9,7 +9,7 @@ internal static class CurrentGameExtensions
         public static FeatureManager? Features => GameRoot.Instance?.FeatureManager;
 
         /// <summary>Values that last until the player leaves, even if the game restarts in between.</summary>
-        public static ProgramSession ProgramSession => RestartTransition.ProgramSession;
+        public static ProgramSession ProgramSession => RestartTransition.Current.ProgramSession;
 
         /// <summary>Built-in settings that designers change.</summary>
         public static GameConfig GameConfig => GameRoot.Instance.GameConfig;

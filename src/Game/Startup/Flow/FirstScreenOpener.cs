@@ -102,7 +102,7 @@ public sealed class FirstScreenOpener
     /// because only the home screen can show it again.
     /// </summary>
     private static bool ShouldStartOnBoard(PlayerSave playerSave) =>
-        (playerSave.ShouldOpenBoardAtGameStart() || RestartTransition.WasBoardShownBeforeRestart)
+        (playerSave.ShouldOpenBoardAtGameStart() || RestartTransition.Current.WasBoardShownBeforeRestart)
         && GameRoot.Instance.SceneData.PreviousSceneIndex != GameScenes.EventSceneIndex
         && !playerSave.User.IsLevelUpPending();
 

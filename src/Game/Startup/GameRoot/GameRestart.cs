@@ -24,7 +24,7 @@ public sealed class GameRestart(
         PopupManager.GetActivePopups().ForEach(popup => popup.ReportClosed());
         _ = InputBlocker.Block(splashScreen);
         IsRestarting = true;
-        RestartTransition.SaveScreenshotBeforeRestart(splashScreen.Node, isBoardShown: false, continuesProgramSession: true);
+        RestartTransition.Current.SaveScreenshotBeforeRestart(splashScreen.Node, isBoardShown: false, continuesProgramSession: true);
         App.RequestRestart();
     }
 
@@ -71,7 +71,7 @@ public sealed class GameRestart(
         LogManager.LogAlways("The player is back after hours");
         IsRestarting = true;
         var isMainBoardShown = CurrentGame.IsBoardShown && CurrentGame.ShownBoard is { IsEventBoard: false };
-        RestartTransition.SaveScreenshotBeforeRestart(splashScreen.Node, isMainBoardShown, continuesProgramSession: false);
+        RestartTransition.Current.SaveScreenshotBeforeRestart(splashScreen.Node, isMainBoardShown, continuesProgramSession: false);
         return true;
     }
 }

@@ -13,7 +13,7 @@ public sealed class FeatureStart(SaveStore saveStore, FeatureManager features, I
         Guarded("5/InstallAppTracker", InstalledAppsReporter.ReportInstalledApps);
         if (Installation.IsTester())
             Guarded("6/DpSession", () => saveStore.PlayerSave?.GetTesterCountersEntity().StartSessionCounters());
-        if (!RestartTransition.IsProgramSessionContinued)
+        if (!RestartTransition.Current.IsProgramSessionContinued)
             Guarded("7/RewardConvert", InactiveFeatureItemReplacer.ReplaceItemsInAllRewards);
 
         static void Guarded(string name, Action step)

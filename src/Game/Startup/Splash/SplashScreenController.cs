@@ -60,7 +60,7 @@ public sealed class SplashScreenController : GameComponent
     /// </summary>
     private static bool ShouldPlayCinematic =>
         GameRoot.Instance.Progress.IsFirstSession
-        && (!RestartTransition.IsProgramSessionContinued || CurrentGame.ProgramSession.FailedStartCount > 0)
+        && (!RestartTransition.Current.IsProgramSessionContinued || CurrentGame.ProgramSession.FailedStartCount > 0)
         && Tutorials.AreEnabled;
 
     /// <summary>Plays the opening scene if a new player has to wait for startup.</summary>
@@ -111,7 +111,7 @@ public sealed class SplashScreenController : GameComponent
 
     private async Task ShowTitleInsteadOfCinematic()
     {
-        if (!RestartTransition.IsProgramSessionContinued)
+        if (!RestartTransition.Current.IsProgramSessionContinued)
             CinematicView.LogCinematicDecision(willPlay: false);
         if (_isTitleShown || !GameRoot.Instance.Progress.IsFirstSession)
             return;

@@ -42,7 +42,7 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
             if (CurrentGame.ProgramSession.FailedStartCount >= MaxRestartsAfterFailedStart)
                 return;
             CurrentGame.ProgramSession.FailedStartCount++;
-            RestartTransition.SaveScreenshotBeforeRestart(Node, isBoardShown: false, continuesProgramSession: true);
+            RestartTransition.Current.SaveScreenshotBeforeRestart(Node, isBoardShown: false, continuesProgramSession: true);
             App.RequestRestart();
         }
     }
