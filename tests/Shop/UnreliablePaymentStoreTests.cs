@@ -328,6 +328,17 @@ public sealed class UnreliablePaymentStoreTests : IDisposable
         Assert.Equal(isTestDevice, DebugPanelController.Instance!.Panel.Node.IsActiveInTree);
     }
 
+    [Fact]
+    public void DeveloperModeGivesNoTesterRightsWithARealStoreEvenAfterTheGameHasRestarted()
+    {
+        using var game = new HeadlessGame(isDeveloper: true);
+        PlatformServices.Current.PaymentStoreFactory = () => _store;
+        game.Start();
+        game.GameRoot.GameRestart.RestartApp();
+        game.RunUntilIdle();
+        Assert.False(Installation.IsTester());
+    }
+
     private static Exception CreatePaymentStoreException(bool isTimeout) =>
         isTimeout ? new TaskCanceledException() : new IOException("no connection");
 
