@@ -6,20 +6,14 @@ namespace Groundwork;
 /// </summary>
 public static class LogManager
 {
+    public const string DeveloperLogsEnabledKey = "zq_developer_logs";
+
     private const string GameTag = "RibbonRoom";
     private const string DebugTag = "RibbonRoomDebug";
     private const string DebugPanelTag = "RibbonRoom[DP]";
     private const string DeveloperLogPrefix = "DeveloperLog";
 
-    private static readonly PerGame<Action<string>?> LogLineListeners = new(static () => null);
     private static readonly PerGame<Func<bool>?> TesterCheck = new(static () => null);
-
-    /// <summary>Raised for each logged line, possibly on another thread.</summary>
-    public static event Action<string>? LogLineWritten
-    {
-        add => LogLineListeners.Value += value;
-        remove => LogLineListeners.Value -= value;
-    }
 
     /// <summary>
     /// Returns true if the player is a tester, who can see the normal messages. If this property is null, only developers can see them.
@@ -30,9 +24,9 @@ public static class LogManager
         set => TesterCheck.Value = value;
     }
 
-    public static void LogAlways(string message) => WriteLine(LogLevel.Info, $"{GameTag} : {message}");
+    public static void LogAlways(string message) => Engine.Log.Write(LogLevel.Info, $"{GameTag} : {message}");
 
-    public static void LogWarningAlways(string message) => WriteLine(LogLevel.Warning, $"{GameTag} : {message}");
+    public static void LogWarningAlways(string message) => Engine.Log.Write(LogLevel.Warning, $"{GameTag} : {message}");
 
     public static void Log(string message) => WriteLineIfLoggingEnabled(LogLevel.Info, GameTag, message);
 
@@ -41,7 +35,7 @@ public static class LogManager
     public static void LogWarning(string message) => WriteLineIfLoggingEnabled(LogLevel.Warning, GameTag, message);
 
     /// <summary>Logs an error for all players, because support reads the log. Tests fail if it is called.</summary>
-    public static void LogError(string message) => WriteLine(LogLevel.Error, $"{GameTag}: {message}");
+    public static void LogError(string message) => Engine.Log.Write(LogLevel.Error, $"{GameTag}: {message}");
 
     /// <summary>Logs an exception that the game can survive. Cancellations are ignored.</summary>
     public static void LogFailedAction(string failedAction, Exception failure)
@@ -75,17 +69,11 @@ public static class LogManager
         }
     }
 
-    public static bool AreDeveloperLogsEnabled() => KeyValueStore.GetInt(JsonUtils.DeveloperLogsEnabledKey) == 1 && IsLoggingEnabled();
+    public static bool AreDeveloperLogsEnabled() => KeyValueStore.GetInt(DeveloperLogsEnabledKey) == 1 && IsLoggingEnabled();
 
     private static void WriteLineIfLoggingEnabled(LogLevel level, string tag, string message)
     {
         if (IsLoggingEnabled())
-            WriteLine(level, $"{tag}: {message}");
-    }
-
-    private static void WriteLine(LogLevel level, string line)
-    {
-        Engine.Log.Write(level, line);
-        LogLineListeners.Value?.Invoke(line);
+            Engine.Log.Write(level, $"{tag}: {message}");
     }
 }

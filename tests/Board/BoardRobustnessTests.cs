@@ -301,7 +301,7 @@ public class BoardRobustnessTests
         GameRoot.Instance!.SaveStore.SaveToDiskNow();
         if (crashesAfterSaving)
             game.CrashAndRestart();
-        return [.. JsonUtils.LoadSave<PlayerSave>(SaveKeys.Player)!.Positions.Select(position => position.Item).OfType<ItemEntity>()];
+        return [.. StoredSaves.LoadSave<PlayerSave>(SaveKeys.Player)!.Positions.Select(position => position.Item).OfType<ItemEntity>()];
     }
 
     private sealed class FailingAutoSpawner : AutoSpawnerBoardItem

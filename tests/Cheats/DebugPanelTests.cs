@@ -193,6 +193,18 @@ public sealed class DebugPanelTests : IDisposable
         Assert.Equal(isDeveloper, TaskDebugRecorder.RecordsByTaskNumber.Count > 0);
     }
 
+    [Fact]
+    public void ThePanelShowsAnErrorThatTheEngineLogsWhenAButtonIsPressed()
+    {
+        const string Error = "a broken animation";
+        _game.ExpectedErrorText = Error;
+        OpenPanel();
+        var panel = DebugPanelController.Instance!.Panel;
+        panel.PressOption(new("Break", new("test"), () => Log.RunAndLogErrors(() => throw new InvalidOperationException(Error))));
+        _game.RunFrames();
+        Assert.Contains(Error, panel.LatestLogText.Text);
+    }
+
     private void PressDebugOption(string option)
     {
         OpenPanel();

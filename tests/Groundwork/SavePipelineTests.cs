@@ -373,7 +373,7 @@ public sealed class SavePipelineTests : IDisposable
         const int RoundFromServer = 7;
         WriteNumberToTestSave(1);
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 2 });
-        JsonUtils.ReplaceSaveOnDisk("key", $$"""{ "Round": {{RoundFromServer}} }""", disablesFurtherSaving: true);
+        StoredSaves.ReplaceSaveOnDisk("key", $$"""{ "Round": {{RoundFromServer}} }""", disablesFurtherSaving: true);
         WriteNumberToTestSave(3);
         CurrentSaveWriter.SaveAllNow();
 
@@ -495,7 +495,7 @@ public sealed class SavePipelineTests : IDisposable
         }
         Assert.True(CurrentSaveWriter.SaveAllNow());
 
-        Assert.Equal(Rounds, JsonUtils.LoadSave<TestSave>("key")!.Round);
+        Assert.Equal(Rounds, StoredSaves.LoadSave<TestSave>("key")!.Round);
         AssertSaveIsLargeEnoughForTheMeasurement();
         const double MuchLessTime = 0.2;
         Assert.InRange(quickestCopy / quickestWriting, 0, MuchLessTime);
@@ -508,7 +508,7 @@ public sealed class SavePipelineTests : IDisposable
 
         static void AssertAllPartsOfTheSaveAreFromTheSameRound()
         {
-            var stored = JsonUtils.LoadSave<TestSave>("key")!;
+            var stored = StoredSaves.LoadSave<TestSave>("key")!;
             Assert.True(stored.Lines.TrueForAll(line => line.Round == stored.Round));
         }
 
@@ -526,7 +526,7 @@ public sealed class SavePipelineTests : IDisposable
         return JsonUtils.Deserialize<TestSaveLine>(JsonUtils.Decompress(store["enc_" + key]))!.Round;
     }
 
-    private static int? ReadNumberFromTestSave() => JsonUtils.LoadSave<TestSaveLine>("key")?.Round;
+    private static int? ReadNumberFromTestSave() => StoredSaves.LoadSave<TestSaveLine>("key")?.Round;
 
     private void WriteNumberToTestSave(int number)
     {

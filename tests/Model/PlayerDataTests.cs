@@ -408,7 +408,7 @@ public class PlayerDataTests : GameModelTestBase
             QueuedSaveWriter.Instance!.SaveAllNow();
             level.AddPlayTime(3);
             QueuedSaveWriter.Instance.SaveAllNow();
-            return JsonUtils.LoadSave<LevelAnalyticsEntity>(SaveKeys.LevelAnalytics)!.TotalDuration;
+            return StoredSaves.LoadSave<LevelAnalyticsEntity>(SaveKeys.LevelAnalytics)!.TotalDuration;
         }
     }
 

@@ -152,7 +152,7 @@ public class HomeScreenTests : ScreenTestBase
         public ScreenChangeLog()
         {
             EventBus.Register(this);
-            LogManager.LogLineWritten += line =>
+            Log.LineWritten += line =>
             {
                 if (line.Contains("Input enabled.Camera change"))
                     Add("input unblocked");

@@ -81,7 +81,7 @@ public sealed class DamagedSaveFileTests : IDisposable
         place.RemoveItemAndItemUnderCloud();
         _game.RunFor(0.2f);
 
-        var saved = JsonUtils.LoadSave<PlayerSave>(SaveKeys.Player)!;
+        var saved = StoredSaves.LoadSave<PlayerSave>(SaveKeys.Player)!;
         Assert.Single(saved.Inventory.InventoryItems);
         Assert.Null(saved.Positions[save.Positions.IndexOf(place)].Item);
     }

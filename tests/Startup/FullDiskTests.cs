@@ -163,7 +163,7 @@ public sealed class FullDiskTests : IDisposable
         FillDisk(game);
         game.RunUntil(() => game.PopupName == nameof(PurchaseCompletePopup));
 
-        JsonUtils.ReplaceSaveOnDisk(SaveKeys.Player, saveBeforePurchase, disablesFurtherSaving: true);
+        StoredSaves.ReplaceSaveOnDisk(SaveKeys.Player, saveBeforePurchase, disablesFurtherSaving: true);
         game.GameRoot.GameRestart.RestartApp();
         MakeRoomOnDisk(game);
         game.RunFor(1);

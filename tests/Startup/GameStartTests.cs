@@ -56,7 +56,7 @@ public sealed class GameStartTests
     {
         using var game = new HeadlessGame();
         game.ExpectedErrorText = nameof(ThrowDuringInitialization);
-        LogManager.LogLineWritten += ThrowDuringInitialization;
+        Log.LineWritten += ThrowDuringInitialization;
         game.Start();
 
         Assert.Contains("MasterInit exception", Assert.Single(game.LoggedExpectedErrors));
@@ -75,7 +75,7 @@ public sealed class GameStartTests
         using var game = new HeadlessGame();
         game.ExpectedErrorText = nameof(ThrowAtFirstScene);
         // The restart removes this listener.
-        LogManager.LogLineWritten += ThrowAtFirstScene;
+        Log.LineWritten += ThrowAtFirstScene;
         game.Start();
 
         Assert.Contains("The game could not start", Assert.Single(game.LoggedExpectedErrors));
@@ -353,7 +353,7 @@ public sealed class GameStartTests
         const int DurationMs = 1234;
         using var game = new HeadlessGame().Start();
         var reports = new RecordedBusEvents<AnalyticsEvents.ScreenLoadFinished>();
-        KeyValueStoreWriter.SaveInt(JsonUtils.SceneLoadDurationOfFirstStartKey, DurationMs);
+        KeyValueStoreWriter.SaveInt(LoadingScreenController.SceneLoadDurationOfFirstStartKey, DurationMs);
         game.Restart();
         Assert.Equal(DurationMs, Assert.Single(reports).DurationMs);
     }

@@ -48,7 +48,7 @@ public sealed class OpeningSceneTests : IDisposable
     {
         _game.ExpectedErrorText = nameof(ThrowAtFirstScene);
         // The restart removes this listener.
-        LogManager.LogLineWritten += ThrowAtFirstScene;
+        Log.LineWritten += ThrowAtFirstScene;
         GameBoot.StartGame();
         _game.RunUntil(() => _game.AcceptsInput);
 

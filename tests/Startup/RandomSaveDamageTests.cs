@@ -14,7 +14,7 @@ public sealed class RandomSaveDamageTests : IDisposable
 
     public RandomSaveDamageTests()
     {
-        JsonUtils.ReplaceSaveOnDisk(
+        StoredSaves.ReplaceSaveOnDisk(
             SaveKeys.Player,
             JsonUtils.Decompress(JsonUtils.ReadContentFileOrNull(SaveCheats.TestPlayerSavePath)!.Trim()),
             disablesFurtherSaving: true

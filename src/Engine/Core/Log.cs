@@ -15,6 +15,14 @@ public static class Log
     public static Action<LogLevel, string> LogWriter { get; set; } = WriteToConsole;
 
     private static readonly PerGame<int> LoggedErrorCount = new(static () => 0);
+    private static readonly PerGame<Action<string>?> LineListeners = new(static () => null);
+
+    /// <summary>Raised for each logged line, possibly on another thread.</summary>
+    public static event Action<string>? LineWritten
+    {
+        add => LineListeners.Value += value;
+        remove => LineListeners.Value -= value;
+    }
 
     /// <summary>The number of errors that were logged since the game started.</summary>
     public static int ErrorCount => LoggedErrorCount.Value;
@@ -30,6 +38,7 @@ public static class Log
         if (level == LogLevel.Error)
             LoggedErrorCount.Value++;
         LogWriter(level, text);
+        LineListeners.Value?.Invoke(text);
     }
 
     /// <summary>

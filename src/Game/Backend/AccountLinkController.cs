@@ -50,7 +50,7 @@ public sealed class AccountLinkController
     public void Initialize(string deviceID)
     {
         IsGameRestartDue = false;
-        AccountLinkEntity = JsonUtils.LoadSave<AccountLinkEntity>(AccountLinkSaveKey);
+        AccountLinkEntity = StoredSaves.LoadSave<AccountLinkEntity>(AccountLinkSaveKey);
         if (AccountLinkEntity != null)
         {
             MigrateAccountOfOlderGameVersion(AccountLinkEntity);
@@ -271,5 +271,5 @@ public sealed class AccountLinkController
     }
 
     private void SaveAccountLink() =>
-        JsonUtils.ReplaceSaveOnDisk(AccountLinkSaveKey, JsonUtils.SerializeWithRetries(AccountLinkEntity!), disablesFurtherSaving: false);
+        StoredSaves.ReplaceSaveOnDisk(AccountLinkSaveKey, JsonUtils.SerializeWithRetries(AccountLinkEntity!), disablesFurtherSaving: false);
 }

@@ -19,7 +19,7 @@ public sealed partial class BackendAccountController
 
     private LeaderboardEntity LoadAccount()
     {
-        var player = JsonUtils.LoadSave<LeaderboardEntity>(AccountSaveKey) ?? new();
+        var player = StoredSaves.LoadSave<LeaderboardEntity>(AccountSaveKey) ?? new();
         if (player.corvane_id == "")
             player.corvane_id = Installation.DeviceId;
         LoadCredentials(player);
@@ -75,7 +75,7 @@ public sealed partial class BackendAccountController
         // Both copies of the account are replaced: neither may still contain the old credentials, and the compressed copy is preferred when
         // loading.
         var json = JsonUtils.SerializeWithRetries(player);
-        KeyValueStore.SetString(JsonUtils.CompressedSaveKeyPrefix + AccountSaveKey, JsonUtils.Compress(json));
+        KeyValueStore.SetString(StoredSaves.CompressedSaveKeyPrefix + AccountSaveKey, JsonUtils.Compress(json));
         KeyValueStoreWriter.SaveString(AccountSaveKey, json);
     }
 

@@ -3,10 +3,13 @@ namespace RibbonRoom;
 /// <summary>Shifts the game's clocks. The shift is kept after a restart.</summary>
 public static class ClockCheats
 {
+    internal const string TesterClockOffsetKey = "zq_local_date_offset",
+        TesterServerTimeOffsetKey = "zq_remote_date_offset";
+
     [Cheat("Shifts the clock of the game or the server by this number of seconds; replaces an earlier shift")]
     public static void ShiftClock(bool server, int seconds)
     {
-        KeyValueStoreWriter.SaveInt(server ? JsonUtils.TesterServerTimeOffsetKey : JsonUtils.TesterClockOffsetKey, seconds);
+        KeyValueStoreWriter.SaveInt(server ? TesterServerTimeOffsetKey : TesterClockOffsetKey, seconds);
         if (server)
             DateUtils.TesterServerTimeOffsetSeconds = seconds;
         else
@@ -21,12 +24,12 @@ public static class ClockCheats
     /// </summary>
     internal static void LoadClockOffsets()
     {
-        var clockOffset = KeyValueStore.GetInt(JsonUtils.TesterClockOffsetKey);
-        var serverTimeOffset = KeyValueStore.GetInt(JsonUtils.TesterServerTimeOffsetKey);
+        var clockOffset = KeyValueStore.GetInt(TesterClockOffsetKey);
+        var serverTimeOffset = KeyValueStore.GetInt(TesterServerTimeOffsetKey);
         if (clockOffset == 0 && serverTimeOffset == 0)
             return;
         var isTester =
-            Installation.IsTesterInDeveloperMode || JsonUtils.LoadSave<InstallationSave>(SaveKeys.Analytics) is { IsTester: true };
+            Installation.IsTesterInDeveloperMode || StoredSaves.LoadSave<InstallationSave>(SaveKeys.Analytics) is { IsTester: true };
         if (!isTester)
             return;
         DateUtils.TesterClockOffsetSeconds = clockOffset;

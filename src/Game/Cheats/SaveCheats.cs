@@ -117,7 +117,7 @@ public static class SaveCheats
         }
         save.LastSaveTimestamp = $"{DateUtils.GetCurrentUnixMilliseconds()}";
         // Further saving is disabled. Otherwise the current screen would save the old player again.
-        JsonUtils.ReplaceSaveOnDisk(SaveKeys.Player, JsonUtils.SerializeWithRetries(save), disablesFurtherSaving: true);
+        StoredSaves.ReplaceSaveOnDisk(SaveKeys.Player, JsonUtils.SerializeWithRetries(save), disablesFurtherSaving: true);
         GameRoot.Instance.GameRestart.RestartApp();
     }
 

@@ -3,13 +3,13 @@ using System.Text;
 
 namespace Groundwork;
 
-/// <summary>Converts objects to JSON and back, and loads and replaces saves.</summary>
-public static partial class JsonUtils
+/// <summary>Converts objects to JSON and back.</summary>
+public static class JsonUtils
 {
     private const int MaxSerializeAttempts = 5;
 
     // Replaces the lists that a new object already contains. By default, Newtonsoft.Json would add the read entries to them.
-    private static readonly JsonSerializerSettings SerializerSettings = new()
+    internal static readonly JsonSerializerSettings SerializerSettings = new()
     {
         NullValueHandling = NullValueHandling.Include,
         ObjectCreationHandling = ObjectCreationHandling.Replace,
@@ -120,5 +120,5 @@ public static partial class JsonUtils
 
     private static string AddJsonExtension(string path) => Path.HasExtension(path) ? path : path + ".json";
 
-    private static T? DeserializeOrThrow<T>(string json) => JsonConvert.DeserializeObject<T>(json, SerializerSettings);
+    internal static T? DeserializeOrThrow<T>(string json) => JsonConvert.DeserializeObject<T>(json, SerializerSettings);
 }

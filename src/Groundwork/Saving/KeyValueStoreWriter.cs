@@ -35,13 +35,13 @@ public static class KeyValueStoreWriter
     }
 
     /// <summary>
-    /// Writes the store to the disk. If two unforced writes are close together, a warning is logged, but the store is still written.
+    /// Writes the store to the disk. If two unforced writes are close together, a message is logged, but the store is still written.
     /// </summary>
     public static void WriteStoreToDisk(bool isForced)
     {
         var sinceLast = Device.ProgramUptimeSeconds - _lastDiskWriteTime;
         if (!isForced && sinceLast <= MinSecondsBetweenDiskWrites)
-            LogManager.LogWarning($"DataSaveWrapper Saving LocalPrefs request too much, lastPrefsSaveDif: {sinceLast:0.###}");
+            LogManager.Log($"DataSaveWrapper Saving LocalPrefs request too much, lastPrefsSaveDif: {sinceLast:0.###}");
         KeyValueStore.Flush();
         LogManager.LogIfDeveloperLogsEnabled("DataSaveWrapper Saving LocalPrefs To Disc");
         if (!isForced)

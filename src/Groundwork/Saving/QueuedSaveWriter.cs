@@ -113,10 +113,10 @@ public sealed class QueuedSaveWriter : Component
     {
         Lazy<string?> json = new(() => SerializeSave(saveCopy));
         // The very first save of an object is also stored uncompressed. This uncompressed copy is never overwritten.
-        if (!KeyValueStore.HasKey(JsonUtils.CompressedSaveKeyPrefix + key))
+        if (!KeyValueStore.HasKey(StoredSaves.CompressedSaveKeyPrefix + key))
             KeyValueStore.SetString(key, json);
         KeyValueStore.SetString(
-            JsonUtils.CompressedSaveKeyPrefix + key,
+            StoredSaves.CompressedSaveKeyPrefix + key,
             new Lazy<string?>(() => json.Value is { } text ? JsonUtils.Compress(text) : null)
         );
     }

@@ -5,7 +5,7 @@ namespace Workbench;
 /// <summary>Corrupts single values of a save, as a failing disk or another version of the game might.</summary>
 public static class SaveCorrupter
 {
-    public const string PlayerSaveEntryName = JsonUtils.CompressedSaveKeyPrefix + SaveKeys.Player;
+    public const string PlayerSaveEntryName = StoredSaves.CompressedSaveKeyPrefix + SaveKeys.Player;
 
     /// <param name="JsonPath">The path in the save file, such as "enc_BoardController.User".</param>
     /// <param name="NewValue">The new value as JSON.</param>
@@ -62,7 +62,7 @@ public static class SaveCorrupter
         bool IsIgnoredByGame(JToken token)
         {
             var recordKey = token.Path.Split('.', '[')[0];
-            return store.ContainsKey(JsonUtils.CompressedSaveKeyPrefix + recordKey);
+            return store.ContainsKey(StoredSaves.CompressedSaveKeyPrefix + recordKey);
         }
     }
 
@@ -80,12 +80,12 @@ public static class SaveCorrupter
     }
 
     private static JToken ParseSavedValue(string key, string text) =>
-        key.StartsWith(JsonUtils.CompressedSaveKeyPrefix) ? JToken.Parse(JsonUtils.Decompress(text))
+        key.StartsWith(StoredSaves.CompressedSaveKeyPrefix) ? JToken.Parse(JsonUtils.Decompress(text))
         : text is ['{' or '[', ..] ? JToken.Parse(text)
         : text;
 
     private static string? FormatSavedValue(string key, JToken value) =>
-        key.StartsWith(JsonUtils.CompressedSaveKeyPrefix) ? JsonUtils.Compress(value.ToString())
+        key.StartsWith(StoredSaves.CompressedSaveKeyPrefix) ? JsonUtils.Compress(value.ToString())
         : value is JContainer ? value.ToString(Formatting.None)
         : (string?)value;
 }

@@ -83,11 +83,11 @@ public sealed partial class SaveDiff
         foreach (var (key, value) in store)
         {
             // Old saves may contain an uncompressed copy beside the compressed record.
-            var isObsoleteCopy = store.ContainsKey(JsonUtils.CompressedSaveKeyPrefix + key);
+            var isObsoleteCopy = store.ContainsKey(StoredSaves.CompressedSaveKeyPrefix + key);
             if (isObsoleteCopy)
                 continue;
-            var isCompressed = key.StartsWith(JsonUtils.CompressedSaveKeyPrefix);
-            var name = isCompressed ? key[JsonUtils.CompressedSaveKeyPrefix.Length..] : key;
+            var isCompressed = key.StartsWith(StoredSaves.CompressedSaveKeyPrefix);
+            var name = isCompressed ? key[StoredSaves.CompressedSaveKeyPrefix.Length..] : key;
             var record = isCompressed ? JsonUtils.Decompress($"{value}") : $"{value}";
             AddSavedValues(values, name, record);
         }

@@ -92,7 +92,7 @@ internal sealed class SaveAudit(HeadlessGame game)
 
     private static void ThrowIfValueIsUnsaved(JToken before, JToken now)
     {
-        var savedEntity = JsonUtils.LoadSave<PlayerSave>(SaveKeys.Player);
+        var savedEntity = StoredSaves.LoadSave<PlayerSave>(SaveKeys.Player);
         savedEntity?.IsInitialized = true;
         var saved = JToken.Parse(JsonUtils.SerializeWithRetries(savedEntity));
         var unsavedMember = FindUnsavedValues(before, now, saved).FirstOrDefault();

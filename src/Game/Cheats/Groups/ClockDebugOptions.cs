@@ -8,10 +8,10 @@ public sealed partial class DebugOptions
     private int EnteredClockOffsetSeconds => ChangeMinute * 60 + ChangeHour * 3600 + ChangeDay * DateUtils.SecondsPerDay;
 
     [Option(DateMenuGroup)]
-    public string RemoteDateOffset => ClockCheats.DescribeClockOffset(JsonUtils.TesterServerTimeOffsetKey);
+    public string RemoteDateOffset => ClockCheats.DescribeClockOffset(ClockCheats.TesterServerTimeOffsetKey);
 
     [Option(DateMenuGroup)]
-    public string LocalDateOffset => ClockCheats.DescribeClockOffset(JsonUtils.TesterClockOffsetKey);
+    public string LocalDateOffset => ClockCheats.DescribeClockOffset(ClockCheats.TesterClockOffsetKey);
 
     [Option(DateMenuGroup)]
     public int ChangeDay { get; set; }

@@ -26,7 +26,7 @@ public sealed partial class DebugOptions
         set
         {
             field = value;
-            KeyValueStoreWriter.SaveInt(JsonUtils.DeveloperLogsEnabledKey, value ? 1 : 0);
+            KeyValueStoreWriter.SaveInt(LogManager.DeveloperLogsEnabledKey, value ? 1 : 0);
         }
     }
 
@@ -40,10 +40,10 @@ public sealed partial class DebugOptions
     public float CustomFloat2 { get; set; }
 
     [Option(DeveloperMenuGroup)]
-    public float SavedCustomFloat1 => KeyValueStore.GetFloat(JsonUtils.CustomDebugFloat1Key);
+    public float SavedCustomFloat1 => KeyValueStore.GetFloat(DebugPanelController.CustomDebugFloat1Key);
 
     [Option(DeveloperMenuGroup)]
-    public float SavedCustomFloat2 => KeyValueStore.GetFloat(JsonUtils.CustomDebugFloat2Key);
+    public float SavedCustomFloat2 => KeyValueStore.GetFloat(DebugPanelController.CustomDebugFloat2Key);
 
     /// <summary>The code of the language to switch to, such as "de".</summary>
     [Option(LanguageChoiceMenuGroup)]
@@ -85,9 +85,9 @@ public sealed partial class DebugOptions
     [Option(DeveloperMenuGroup)]
     public void SetCustomValues()
     {
-        KeyValueStoreWriter.SaveInt(JsonUtils.CustomDebugIntegerKey, CustomInteger);
-        KeyValueStoreWriter.SaveFloat(JsonUtils.CustomDebugFloat1Key, CustomFloat1);
-        KeyValueStoreWriter.SaveFloat(JsonUtils.CustomDebugFloat2Key, CustomFloat2);
+        KeyValueStoreWriter.SaveInt(DebugPanelController.CustomDebugIntegerKey, CustomInteger);
+        KeyValueStoreWriter.SaveFloat(DebugPanelController.CustomDebugFloat1Key, CustomFloat1);
+        KeyValueStoreWriter.SaveFloat(DebugPanelController.CustomDebugFloat2Key, CustomFloat2);
     }
 
     /// <summary>Takes effect at the next start.</summary>
@@ -104,10 +104,14 @@ public sealed partial class DebugOptions
 
 public sealed partial class DebugPanelController
 {
+    internal const string CustomDebugIntegerKey = "zq_developer_custom_integer",
+        CustomDebugFloat1Key = "zq_developer_custom_float_1",
+        CustomDebugFloat2Key = "zq_developer_custom_float_2";
+
     /// <summary>For experiments: a value that testers can change without a new build.</summary>
-    public static int GeneralPurposeDebugInteger => KeyValueStore.GetInt(JsonUtils.CustomDebugIntegerKey);
+    public static int GeneralPurposeDebugInteger => KeyValueStore.GetInt(CustomDebugIntegerKey);
 
-    public static float GeneralPurposeDebugFloat1 => KeyValueStore.GetFloat(JsonUtils.CustomDebugFloat1Key);
+    public static float GeneralPurposeDebugFloat1 => KeyValueStore.GetFloat(CustomDebugFloat1Key);
 
-    public static float GeneralPurposeDebugFloat2 => KeyValueStore.GetFloat(JsonUtils.CustomDebugFloat2Key);
+    public static float GeneralPurposeDebugFloat2 => KeyValueStore.GetFloat(CustomDebugFloat2Key);
 }

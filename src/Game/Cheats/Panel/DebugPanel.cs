@@ -93,14 +93,14 @@ public sealed class DebugPanel : Component
     {
         _doesTypingReplaceSearchText = true;
         SearchField.Text = _options.SearchText;
-        LogManager.LogLineWritten += OnLogWritten;
+        Log.LineWritten += OnLogWritten;
         Pointer.OnlyNodeReceivingInput = Node;
         RebuildRows();
     }
 
     protected override void OnDisable()
     {
-        LogManager.LogLineWritten -= OnLogWritten;
+        Log.LineWritten -= OnLogWritten;
         Pointer.OnlyNodeReceivingInput = null;
     }
 

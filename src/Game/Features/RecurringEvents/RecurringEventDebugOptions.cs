@@ -61,13 +61,15 @@ public sealed partial class DebugOptions
 
 public sealed partial class DebugPanelController
 {
+    private const string RecurringEventDebugSettingsKey = "zq_developer_editor_entity";
+
     public static RecurringEventDebugSettings LoadRecurringEventDebugSettings() =>
-        KeyValueStore.GetString(JsonUtils.RecurringEventDebugSettingsKey) is { Length: > 0 } text
+        KeyValueStore.GetString(RecurringEventDebugSettingsKey) is { Length: > 0 } text
             ? JsonUtils.Deserialize<RecurringEventDebugSettings>(text) ?? new()
             : new();
 
     internal static void SaveRecurringEventDebugSettings(RecurringEventDebugSettings settings) =>
-        KeyValueStoreWriter.SaveString(JsonUtils.RecurringEventDebugSettingsKey, JsonUtils.SerializeWithRetries(settings));
+        KeyValueStoreWriter.SaveString(RecurringEventDebugSettingsKey, JsonUtils.SerializeWithRetries(settings));
 }
 
 public sealed class RecurringEventDebugSettings

@@ -5,7 +5,7 @@ public static partial class ConfigClient
 {
     public static void LoadInstallationSave()
     {
-        var saved = JsonUtils.LoadSave<InstallationSave>(SaveKeys.Analytics);
+        var saved = StoredSaves.LoadSave<InstallationSave>(SaveKeys.Analytics);
         var isFirstSession = saved is null;
         var analytics = saved ?? new(new DeviceIdsEntity(Device.Id));
         Installation.SavedData = analytics;

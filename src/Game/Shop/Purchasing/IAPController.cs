@@ -48,7 +48,7 @@ public sealed partial class IAPController : GameComponent
         base.OnCreate();
         IAPPackagesConfig = IAPPackagesConfig.Load();
         ShopOfferManager = Node.AddComponent<ShopOfferManager>();
-        PurchaseLedger = JsonUtils.LoadSave<PurchaseLedgerEntity>(PurchaseLedgerSaveKey) ?? new();
+        PurchaseLedger = StoredSaves.LoadSave<PurchaseLedgerEntity>(PurchaseLedgerSaveKey) ?? new();
         PurchaseProcess = new(this, PurchaseLedger);
     }
 

@@ -5,6 +5,8 @@ namespace RibbonRoom;
 /// </summary>
 public sealed class LoadingScreenController : GameComponent
 {
+    public const string SceneLoadDurationOfFirstStartKey = "first_scene_load_time";
+
     private const float LabelDelaySeconds = 0.25f;
     private const float LabelScaleAnimationSeconds = 0.15f;
 
@@ -138,12 +140,12 @@ public sealed class LoadingScreenController : GameComponent
     // Reports how long the very first loading of a scene on this computer took. Later starts report the stored value again.
     private static void ReportSceneLoadTimeOfVeryFirstStart(int durationOfThisStartMs)
     {
-        var firstDuration = KeyValueStore.GetInt(JsonUtils.SceneLoadDurationOfFirstStartKey);
+        var firstDuration = KeyValueStore.GetInt(SceneLoadDurationOfFirstStartKey);
         var isVeryFirstStart = firstDuration < 1;
         if (isVeryFirstStart)
         {
             firstDuration = durationOfThisStartMs;
-            KeyValueStore.SetInt(JsonUtils.SceneLoadDurationOfFirstStartKey, durationOfThisStartMs);
+            KeyValueStore.SetInt(SceneLoadDurationOfFirstStartKey, durationOfThisStartMs);
             LogManager.LogAlways($"Scene Loading time in ms: {durationOfThisStartMs}");
         }
         else

@@ -47,7 +47,7 @@ public sealed class GameRestart(
             return false;
         // Disables saving, because later changes of the unplayable save could overwrite the older copy.
         QueuedSaveWriter.Instance?.IsSavingDisabled = true;
-        var isRestored = JsonUtils.TrySwitchToOlderSaveCopy(SaveKeys.Player, CurrentGame.ProgramSession.UnplayableSaveCopies);
+        var isRestored = StoredSaves.TrySwitchToOlderSaveCopy(SaveKeys.Player, CurrentGame.ProgramSession.UnplayableSaveCopies);
         if (!isRestored)
             return false;
         CurrentGame.ProgramSession.ShouldWarnAboutRecoveredSave = true;

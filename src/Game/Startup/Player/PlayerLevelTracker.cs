@@ -35,7 +35,7 @@ public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudS
 
     public void OnEvent(AnalyticsEvents.SplashScreenOpened e)
     {
-        _levelAnalyticsEntity = JsonUtils.LoadSave<LevelAnalyticsEntity>(SaveKeys.LevelAnalytics);
+        _levelAnalyticsEntity = StoredSaves.LoadSave<LevelAnalyticsEntity>(SaveKeys.LevelAnalytics);
         _levelAnalyticsEntity?.IncreaseSessionCount();
         _levelAnalyticsEntity ??= LevelAnalyticsEntity.Create();
     }

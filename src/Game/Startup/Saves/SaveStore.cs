@@ -61,7 +61,7 @@ public sealed class SaveStore
     public void Load(BoardData mainBoard)
     {
         var repair = new DamagedSaveRepair(mainBoard);
-        var save = JsonUtils.LoadSave(SaveKeys.Player, repair, out var loadedCopy);
+        var save = StoredSaves.LoadSave(SaveKeys.Player, repair, out var loadedCopy);
         if (IsLoadedCopyOlderOrIncomplete(loadedCopy, save))
             CurrentGame.ProgramSession.ShouldWarnAboutRecoveredSave = true;
         if (save != null)
@@ -97,7 +97,7 @@ public sealed class SaveStore
         // the portraits.
         AvatarPortraitController.DeletePortraitFiles();
         var isFromNewerVersion = GeneralUtils.CompareAppVersions(playerSave.LastSaveVersion, App.Version) > 0;
-        if (isFromNewerVersion && !JsonUtils.CanReadAllSavedValues<PlayerSave>(SaveKeys.Player))
+        if (isFromNewerVersion && !StoredSaves.CanReadAllSavedValues<PlayerSave>(SaveKeys.Player))
             BackUpSaveOfNewerVersion(playerSave);
     }
 

@@ -63,7 +63,7 @@ public sealed class SaveSwitcher(SaveStore saveStore, AccountLinkController acco
     {
         IAPController.Instance!.PurchaseProcess.MarkUnconfirmedPurchasesAsGranted(saveStore.PlayerSave!);
         saveStore.SaveToDiskNow();
-        var currentSave = KeyValueStore.GetString(JsonUtils.CompressedSaveKeyPrefix + SaveKeys.Player);
+        var currentSave = KeyValueStore.GetString(StoredSaves.CompressedSaveKeyPrefix + SaveKeys.Player);
         KeyValueStore.SetString(AccountSaveKeyPrefix + account, currentSave);
     }
 
@@ -104,7 +104,7 @@ public sealed class SaveSwitcher(SaveStore saveStore, AccountLinkController acco
         }
         // Does not write the new save to disk yet. After a login, the account is written in the same step. Otherwise a crash in between
         // could assign one player's save to another player's account.
-        JsonUtils.ReplaceSaveWithoutWritingToDisk(SaveKeys.Player, newSaveJson, disablesFurtherSaving: startup.AreFeaturesUsingSave);
+        StoredSaves.ReplaceSaveWithoutWritingToDisk(SaveKeys.Player, newSaveJson, disablesFurtherSaving: startup.AreFeaturesUsingSave);
     }
 
     private static void ClearEnteredExperiments() =>

@@ -32,7 +32,7 @@ public sealed class GoOnlineReminderSettings : GameComponent, IEventReceiver<Spl
         base.OnCreate();
         Instance = this;
         Node.SurvivesSceneChange = true;
-        Config = JsonUtils.LoadSave<OnlineReminderConfig>(OnlineReminderConfigKey) ?? CreateDefaultConfig();
+        Config = StoredSaves.LoadSave<OnlineReminderConfig>(OnlineReminderConfigKey) ?? CreateDefaultConfig();
         SaveConfig();
     }
 

@@ -12,15 +12,12 @@ internal static class TaskSeasonPoints
             LogManager.Log($"[CreateTaskItem] SeasonPoint from config: {configuredPoints} for Coin={coins} (Season {season!.ID})");
             return configuredPoints;
         }
-        LogManager.LogWarning(
-            "[CreateTaskItem] "
-                + season switch
-                {
-                    null => "ActiveSeasonData is null",
-                    { CoinToSeasonPointMap.Count: 0 } => $"CoinToSeasonPointMap is null or empty for season {season.ID}",
-                    _ => $"GetSeasonPointsForCoin returned 0 for Coin={coins}",
-                }
-        );
+        if (season is null)
+            LogManager.Log("[CreateTaskItem] ActiveSeasonData is null");
+        else if (season.CoinToSeasonPointMap is { Count: 0 })
+            LogManager.LogWarning($"[CreateTaskItem] CoinToSeasonPointMap is null or empty for season {season.ID}");
+        else
+            LogManager.LogWarning($"[CreateTaskItem] GetSeasonPointsForCoin returned 0 for Coin={coins}");
         int points = (int)Math.Ceiling(Math.Sqrt(coins));
         LogManager.Log($"[CreateTaskItem] SeasonPoint fallback (sqrt): {points} for Coin={coins}");
         return points;

@@ -6,7 +6,7 @@ using Newtonsoft.Json.Serialization;
 namespace Groundwork;
 
 // Recovers as much as possible from damaged copies of a save.
-public static partial class JsonUtils
+public static partial class StoredSaves
 {
     private static bool TryReadCompressedSave<T>(
         string key,
@@ -72,15 +72,15 @@ public static partial class JsonUtils
     {
         try
         {
-            var json = Decompress(damagedCopy);
-            var save = DeserializeOrThrow<T>(json);
+            var json = JsonUtils.Decompress(damagedCopy);
+            var save = JsonUtils.DeserializeOrThrow<T>(json);
             if (save == null)
                 return null;
             var missingPaths = recovery.FindPathsOfMissingValues(save);
             if (missingPaths.Count == 0)
                 return null;
-            var filled = DeserializeOrThrow<JToken>(json)!;
-            var olderSave = DeserializeOrThrow<JToken>(Decompress(olderCopy))!;
+            var filled = JsonUtils.DeserializeOrThrow<JToken>(json)!;
+            var olderSave = JsonUtils.DeserializeOrThrow<JToken>(JsonUtils.Decompress(olderCopy))!;
             foreach (var path in missingPaths)
                 CopyValueFromOlderSave(filled, olderSave, path.TrimStart('.'));
             LogManager.LogWarningAlways(
@@ -131,7 +131,7 @@ public static partial class JsonUtils
     {
         const int MaxErrors = 1000;
         var skippedValueCount = 0;
-        var settings = new JsonSerializerSettings(SerializerSettings)
+        var settings = new JsonSerializerSettings(JsonUtils.SerializerSettings)
         {
             ContractResolver = new ContractResolverWithObjectFactory(replacementPartFactory),
             Error = (_, error) =>

@@ -1,17 +1,8 @@
 namespace Groundwork;
 
-// Loads and replaces saves in the key-value store.
-public static partial class JsonUtils
+/// <summary>Loads and replaces saves in the <see cref="KeyValueStore"/>.</summary>
+public static partial class StoredSaves
 {
-    public const string DeveloperLogsEnabledKey = "zq_developer_logs";
-    public const string RecurringEventDebugSettingsKey = "zq_developer_editor_entity";
-    public const string CustomDebugIntegerKey = "zq_developer_custom_integer";
-    public const string CustomDebugFloat1Key = "zq_developer_custom_float_1";
-    public const string CustomDebugFloat2Key = "zq_developer_custom_float_2";
-    public const string TesterClockOffsetKey = "zq_local_date_offset";
-    public const string TesterServerTimeOffsetKey = "zq_remote_date_offset";
-    public const string SceneLoadDurationOfFirstStartKey = "first_scene_load_time";
-
     /// <summary>The prefix of the key under which a save's compressed copy is stored.</summary>
     public const string CompressedSaveKeyPrefix = "enc_";
 
@@ -49,7 +40,14 @@ public static partial class JsonUtils
 
     private static bool TryReadUndamagedSave<T>(string key, string compressedCopy, SaveRecoveryRules<T> recovery, out T? save)
         where T : class =>
-        TryReadCompressedSave(key, compressedCopy, Decompress, recovery.TryRepairValuesOfReadableSave, DeserializeOrThrow<T>, out save);
+        TryReadCompressedSave(
+            key,
+            compressedCopy,
+            JsonUtils.Decompress,
+            recovery.TryRepairValuesOfReadableSave,
+            JsonUtils.DeserializeOrThrow<T>,
+            out save
+        );
 
     private static (T? Save, LoadedSaveCopyKind Source) RecoverDamagedSave<T>(string key, string newestCopy, SaveRecoveryRules<T> recovery)
         where T : class
@@ -82,8 +80,8 @@ public static partial class JsonUtils
             var filledNewestCopy = TryFillMissingValuesFromOlderSave(newestCopy, olderCopy, recovery);
             if (filledNewestCopy != null)
             {
-                KeyValueStore.SetString(compressedKey, Compress(filledNewestCopy));
-                return (DeserializeOrThrow<T>(filledNewestCopy), LoadedSaveCopyKind.NewestWithMissingValues);
+                KeyValueStore.SetString(compressedKey, JsonUtils.Compress(filledNewestCopy));
+                return (JsonUtils.DeserializeOrThrow<T>(filledNewestCopy), LoadedSaveCopyKind.NewestWithMissingValues);
             }
             // Stores the undamaged copy as the newest one. Otherwise the next write to the disk would overwrite it with the damaged copy.
             KeyValueStore.SetString(compressedKey, olderCopy);
@@ -131,11 +129,11 @@ public static partial class JsonUtils
         try
         {
             var json = KeyValueStore.HasKey(CompressedSaveKeyPrefix + key)
-                ? Decompress(KeyValueStore.GetString(CompressedSaveKeyPrefix + key))
+                ? JsonUtils.Decompress(KeyValueStore.GetString(CompressedSaveKeyPrefix + key))
                 : KeyValueStore.GetString(key);
             JsonConvert.DeserializeObject<T>(
                 json,
-                new JsonSerializerSettings(SerializerSettings) { MissingMemberHandling = MissingMemberHandling.Error }
+                new JsonSerializerSettings(JsonUtils.SerializerSettings) { MissingMemberHandling = MissingMemberHandling.Error }
             );
             return true;
         }
@@ -199,7 +197,7 @@ public static partial class JsonUtils
             return (null, undamagedSource);
         try
         {
-            var save = DeserializeOrThrow<T>(json);
+            var save = JsonUtils.DeserializeOrThrow<T>(json);
             if (recovery.TryRepairValuesOfReadableSave(save))
                 return (save, undamagedSource);
         }
