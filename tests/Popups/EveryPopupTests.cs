@@ -166,13 +166,8 @@ public class EveryPopupTests() : ScreenTestBase(developer: true)
                     popup.Initialize(boardData.GetItemInCurrentChainVersion(ItemSetIDs.MakeUp, 3)!)
                 ),
             () => PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(Game.PutItem(MagicLamp, 3, 4))),
-            () =>
-            {
-                GameRatingPopupOpener.OpenPopupWhenIdle<DoYouLikeTheGamePopup>(popup => popup.Initialize(13)).FireAndForget();
-                Game.RunFor(1);
-            },
-            () =>
-                GameRatingPopupOpener.OpenPopupWhenIdle<RateUsPopup>(popup => popup.Initialize(60), isReplyToPlayer: true).FireAndForget(),
+            () => PopupManager.Open<DoYouLikeTheGamePopup>(popup => popup.Initialize(13), isAutomatic: true),
+            () => PopupManager.Open<RateUsPopup>(popup => popup.Initialize(60), isAutomatic: true),
             () => PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(PurchaseFailureReason.UserCancelled, ""))
         );
 

@@ -8,6 +8,9 @@ public sealed class GameRatingTests : ScreenTestBase
 {
     private const int TaskCountBeforeDoYouLikeTheGamePopup = 13;
 
+    /// <summary>A break of the player that is long enough for the rating popup.</summary>
+    private const float BreakSeconds = 4;
+
     /// <summary>Players are asked for stars even if they dislike the game.</summary>
     private const int TaskCountBeforeFirstRateUsPopup = 60,
         TaskCountBeforeSecondRateUsPopup = 100,
@@ -178,7 +181,7 @@ public sealed class GameRatingTests : ScreenTestBase
         Game.RunFor(2);
         Assert.Equal(nameof(NoticePopup), Game.PopupName);
         Game.PressKey(Key.Escape);
-        Game.RunFor(2);
+        Game.RunFor(BreakSeconds);
         Assert.Equal(nameof(DoYouLikeTheGamePopup), Game.PopupName);
     }
 
@@ -202,6 +205,7 @@ public sealed class GameRatingTests : ScreenTestBase
     [Fact]
     public void TheRatingPopupWaitsUntilRewardsHaveLanded()
     {
+        Game.RunFor(BreakSeconds);
         Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeDoYouLikeTheGamePopup;
         GameRatingHandler.Current!.OpenRatingPopupIfDue();
         // Without flying rewards, the rating popup would open after 0.7 seconds.
@@ -215,14 +219,49 @@ public sealed class GameRatingTests : ScreenTestBase
     }
 
     [Fact]
-    public void TheRatingPopupDoesNotInterruptAPlayerWhoIsBusy()
+    public void TheRatingPopupOpensOnceInTheNextBreakOfABusyPlayer()
     {
         Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeDoYouLikeTheGamePopup;
         GameRatingHandler.Current!.OpenRatingPopupIfDue();
-        Game.Tap("px:560,2400");
-        Game.RunFor(3);
+        TapTwicePerSecond(seconds: 10);
+        // The player completes the next task while the popup still waits.
+        GameRatingHandler.Current!.OpenRatingPopupIfDue();
+        TapTwicePerSecond(seconds: 10);
+        Game.RunFor(BreakSeconds);
+        Assert.Equal(nameof(DoYouLikeTheGamePopup), Game.PopupName);
+        // The popup can open before the rewards of the last task have landed.
+        GameRatingHandler.Current!.OpenRatingPopupIfDue();
+        Tap("DoYouLikeTheGamePopup/CloseButton");
+        Game.RunFor(BreakSeconds);
         Assert.Equal("none", Game.PopupName);
-        Assert.Equal(nameof(DoYouLikeTheGamePopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeDoYouLikeTheGamePopup + 1));
+    }
+
+    [Fact]
+    public void ARequestForStarsIsReportedOnlyIfThePopupOpens()
+    {
+        var journal = Game.StartAnalyticsReportJournal();
+        // The journal records reports from the next start on.
+        Game.Restart();
+        Player.BoardTask.TotalCompletedTaskCount = TaskCountBeforeFirstRateUsPopup;
+        GameRatingHandler.Current!.OpenRatingPopupIfDue();
+        // The popup waits for half a minute.
+        TapTwicePerSecond(seconds: 31);
+        Game.RunFor(BreakSeconds);
+        Assert.Equal("none", Game.PopupName);
+        Assert.Empty(journal.GetReportsSinceLastCall("rate_us_shown"));
+
+        Assert.Equal(nameof(RateUsPopup), CompleteTasksAndGetOpenedPopupName(TaskCountBeforeFirstRateUsPopup + 1));
+        Assert.Single(journal.GetReportsSinceLastCall("rate_us_shown"));
+    }
+
+    private void TapTwicePerSecond(int seconds)
+    {
+        for (int taps = 0; taps < 2 * seconds; taps++)
+        {
+            Game.Tap("px:560,2400");
+            Game.RunFor(0.5f);
+            Assert.Equal("none", Game.PopupName);
+        }
     }
 
     [Fact]
@@ -238,7 +277,7 @@ public sealed class GameRatingTests : ScreenTestBase
         Assert.Equal("none", Game.PopupName);
 
         Game.Tap("DoneButton");
-        Game.RunFor(5);
+        Game.RunFor(7);
         Assert.Equal(nameof(DoYouLikeTheGamePopup), Game.PopupName);
     }
 
@@ -259,7 +298,7 @@ public sealed class GameRatingTests : ScreenTestBase
     {
         Player.BoardTask.TotalCompletedTaskCount = completedTaskCount;
         GameRatingHandler.Current!.OpenRatingPopupIfDue();
-        Game.RunFor(1);
+        Game.RunFor(BreakSeconds);
         WaitUntilIdle();
         return Game.PopupName;
     }

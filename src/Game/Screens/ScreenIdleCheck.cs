@@ -21,6 +21,9 @@ public static class ScreenIdleCheck
         && !gameRoot.RewardFlights.AreRewardsFlying
         && !PopupManager.WillPopupOpenNextFrame;
 
+    /// <summary>True if the player has not pressed a key, clicked, scrolled or moved the pointer for some seconds.</summary>
+    public static bool IsPlayerIdleForSeconds(float seconds) => !Pointer.IsDown && Pointer.IdleSeconds >= seconds;
+
     /// <summary>True while items on the board move, or a customer is being served.</summary>
     public static bool IsBoardBusy =>
         CurrentGame.ShownBoard!.Grid.Positions.Exists(static position => position.Item is { Locks.IsBusy: true })

@@ -98,15 +98,9 @@ public static class PopupOpeners
             PopupManager.Open<DailyChallengeRewardChoicePopup>(popup => popup.Initialize(game.PutItem("3032_1", 3, 4)))
         );
         yield return ("RateUs", () =>
-            GameRatingPopupOpener
-                .OpenPopupWhenIdle<DoYouLikeTheGamePopup>(popup => popup.Initialize(completedTaskCount: 13))
-                .FireAndForget()
+            PopupManager.Open<DoYouLikeTheGamePopup>(popup => popup.Initialize(completedTaskCount: 13), isAutomatic: true)
         );
-        yield return ("Review", () =>
-            GameRatingPopupOpener
-                .OpenPopupWhenIdle<RateUsPopup>(popup => popup.Initialize(completedTaskCount: 60), isReplyToPlayer: true)
-                .FireAndForget()
-        );
+        yield return ("Review", () => PopupManager.Open<RateUsPopup>(popup => popup.Initialize(completedTaskCount: 60), isAutomatic: true));
         yield return ("PurchaseFail", () =>
             PopupManager.Open<PurchaseFailPopup>(popup => popup.Initialize(PurchaseFailureReason.UserCancelled, ""))
         );

@@ -24,6 +24,8 @@ public sealed class GameRatingHandler
         HowManyStars,
     }
 
+    private readonly GameRatingPopupOpener _popupOpener = new();
+
     public override bool IsActive => IsAvailable;
 
     /// <summary>True if the player can publish a rating.</summary>
@@ -53,7 +55,7 @@ public sealed class GameRatingHandler
             AskForStarRating(completedTaskCount, isAfterYesAnswer);
     }
 
-    private static void AskWhetherPlayerLikesGame(int completedTaskCount, bool waitsForOtherPopups)
+    private void AskWhetherPlayerLikesGame(int completedTaskCount, bool waitsForOtherPopups)
     {
         if (waitsForOtherPopups)
             PopupManager.OpenWhenIdle<DoYouLikeTheGamePopup>(OpenPopup);
@@ -61,16 +63,22 @@ public sealed class GameRatingHandler
             OpenPopup();
 
         void OpenPopup() =>
-            GameRatingPopupOpener.OpenPopupWhenIdle<DoYouLikeTheGamePopup>(popup => popup.Initialize(completedTaskCount)).FireAndForget();
+            _popupOpener
+                .OpenPopupWhenIdle<DoYouLikeTheGamePopup>(
+                    isStillDue: () => GetDueRatingPrompt(Player, completedTaskCount) == RatingPromptKind.DoYouLikeIt,
+                    popup => popup.Initialize(completedTaskCount)
+                )
+                .FireAndForget();
     }
 
-    private static void AskForStarRating(int completedTaskCount, bool isAfterYesAnswer)
-    {
-        EventBus<AnalyticsEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
-        GameRatingPopupOpener
-            .OpenPopupWhenIdle<RateUsPopup>(popup => popup.Initialize(completedTaskCount), isReplyToPlayer: isAfterYesAnswer)
+    private void AskForStarRating(int completedTaskCount, bool isAfterYesAnswer) =>
+        _popupOpener
+            .OpenPopupWhenIdle<RateUsPopup>(
+                isStillDue: () => GetDueRatingPrompt(Player, completedTaskCount) == RatingPromptKind.HowManyStars,
+                popup => popup.Initialize(completedTaskCount),
+                isReplyToPlayer: isAfterYesAnswer
+            )
             .FireAndForget();
-    }
 
     /// <param name="answerCode">1 if the player likes the game, otherwise -1.</param>
     public void SaveLikeAnswerAndOpenDuePopup(int completedTaskCount, int answerCode)

@@ -23,6 +23,7 @@ public sealed class RateUsPopup : BasePopup
             star.Clicked += () => SelectStars(place + 1);
         DoneButton.SetActive(false);
         ReviewPageButton.SetActive(false);
+        EventBus<AnalyticsEvents.RateUsPopupShown>.Raise(new(completedTaskCount));
     }
 
     public void OnReviewPageClicked()
