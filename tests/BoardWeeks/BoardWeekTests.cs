@@ -740,6 +740,30 @@ public class BoardWeekTests
     }
 
     [Fact]
+    public void TheEnergyPackReplacesTheEventsOfferWhenThatIsSoldOutUntilTheEventEnds()
+    {
+        using var game = new BoardWeekTestGame(developer: true);
+        game.GameRoot.PlayerSave.GetShopEntity().DisableStarterPack();
+        game.OpenEventBoard();
+        BuyEventOfferTwice(game);
+        var (eventEnergy, playerEnergy) = (game.EventSave.SpecialEnergy, game.User.Energy);
+        game.Tap("EnergyPanel");
+        game.RunFor(2);
+        game.Tap("EnergyPack/PurchaseButton");
+        ConfirmPurchaseAndCloseThankYouPopup(game);
+        var energyOfPack = IAPController.GetPackagesConfig().GetOutOfEnergyPackage()!.Contents.Energy;
+        Assert.Equal(eventEnergy + energyOfPack, game.EventSave.SpecialEnergy);
+        Assert.Equal(playerEnergy, game.User.Energy);
+
+        game.Tap("EnergyPanel");
+        game.RunFor(2);
+        Assert.Equal(nameof(EnergyPopup), game.PopupName);
+        ShiftClockToEventEnd(game);
+        game.RunFor(2);
+        Assert.Equal("none", game.PopupName);
+    }
+
+    [Fact]
     public void TheEventsOfferVanishesFromTheBoardWhenTheEventEnds()
     {
         using var game = new BoardWeekTestGame(developer: true);

@@ -38,16 +38,23 @@ public partial class EnergyPopup
         return isFirstTime;
     }
 
-    /// <summary>Shows the energy pack. On an event's board, the event's own offer opens after this popup, and one offer is enough.</summary>
+    /// <summary>
+    /// Shows the energy pack, unless the board belongs to an event with an offer of its own. This offer opens after this popup, and one
+    /// offer is enough.
+    /// </summary>
     private void ShowEnergyPack()
     {
         var store = IAPController.Instance!;
-        var hasOwnOffer = _boardWeekEntity != null;
-        if (_isFreeRefillTutorial || hasOwnOffer || !IAPController.CanTakePayments || !store.ShopOfferManager.CanOfferOutOfEnergyPack())
+        if (_isFreeRefillTutorial || HasEventEnded || !IAPController.CanTakePayments || !store.ShopOfferManager.CanOfferOutOfEnergyPack())
+            return;
+        var hasEventOffer = _boardWeekEntity != null && CurrentGame.Features!.BoardWeekHandler.FindAvailableEventOffer() != null;
+        if (hasEventOffer)
             return;
         if (store.IAPPackagesConfig.GetOutOfEnergyPackage() is not { } package)
             return;
         EnergyPack.Node.SetActive(true);
+        if (UsesEventEnergy)
+            EnergyPack.BoardReceivingContents = _boardData;
         EnergyPack.Initialize(package);
         ExtendFrameForOffer(EnergyPack.Node);
     }

@@ -46,6 +46,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
 
     private UserEntity User => _playerSave.User;
     private bool UsesEventEnergy => _boardData.UsesEventEnergy();
+    private bool HasEventEnded => UsesEventEnergy && _boardWeekEntity!.HasEndTimePassed();
     private int CurrentEnergy => UsesEventEnergy ? _boardWeekEntity!.GetEventEnergy() : User.Energy;
 
     public override string GetNameForAnalytics() => "energy";
@@ -114,7 +115,12 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
     protected override void UpdateEveryFrame()
     {
         // After a refill, the popup is already closing, so its texts are no longer updated.
-        if (_boardData != null && !_hasRefilledEnergy)
+        if (_boardData == null || _hasRefilledEnergy)
+            return;
+        // The energy pack would be useless after the event.
+        if (EnergyPack.Node.Active && HasEventEnded)
+            Close();
+        else
             UpdateEnergyCountdown();
     }
 
