@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Scrolls the task strip to its entries, and determines when the player can scroll it.</summary>
-public sealed class TaskStripScrolling(ScrollView scrollView, TaskStripRow row, CancellationToken stripDestroyed)
+public sealed partial class TaskStripScrolling(ScrollView scrollView, TaskStripRow row, CancellationToken stripDestroyed)
 {
     private const float SecondsBeforeScrollBack = 1;
 

@@ -129,7 +129,8 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
     protected virtual void OnStepBecameClaimable()
     {
         SetStepShownAsClaimable(true);
-        CurrentGame.TaskStrip?.ScrollToEntry(Node);
+        var scrolling = Node.GetComponentInParents<TaskStripController>()?.Scrolling;
+        scrolling?.ShowEntryInNextBreak(Node, () => Handler.Progress.IsCurrentStepClaimable).FireAndForget();
     }
 
     private void UpdateRewardImage()

@@ -1,0 +1,62 @@
+namespace RibbonRoom;
+
+// Shows an entry to a player who takes a break, without disturbing a player who serves customers.
+public sealed partial class TaskStripScrolling
+{
+    private const float IdleSecondsBeforeShowingEntry = 3,
+        SecondsToShowEntry = 3,
+        IdleSecondsBeforeScrollBack = 1;
+
+    /// <summary>True if the player does nothing, and neither a customer nor a flight needs the strip.</summary>
+    private bool CanShowEntryNow =>
+        ScreenIdleCheck.IsPlayerIdleForSeconds(IdleSecondsBeforeShowingEntry)
+        && CurrentGame.IsBoardShown
+        && !IsLocked
+        && _offsetToScrollBackTo == null
+        && !row.IsAnyCustomerReady
+        && !Tutorials.IsTutorialActive
+        && ScreenIdleCheck.IsGameIdle;
+
+    /// <summary>
+    /// Scrolls to an entry when the player takes a break, and back after a few seconds. If the player touches the strip meanwhile, it stays
+    /// where it is.
+    /// </summary>
+    /// <param name="isStillNeeded">If this returns false before the player takes a break, the strip does not scroll.</param>
+    public async Task ShowEntryInNextBreak(Node entryNode, Func<bool> isStillNeeded)
+    {
+        await Async.WaitUntil(() => entryNode.IsDestroyed || !isStillNeeded() || CanShowEntryNow, stripDestroyed);
+        if (entryNode.IsDestroyed || !isStillNeeded() || IsCompletelyVisible(entryNode))
+            return;
+        var offsetBefore = scrollView.ScrollOffset;
+        ScrollToEntry(entryNode);
+        _offsetToScrollBackTo = offsetBefore;
+        bool isStripTouched = await ShowUntilPlayerActsOrTimeIsOver();
+        // If rewards fly to another entry now, the strip scrolls back after their flight.
+        bool hasOtherTarget = _offsetToScrollBackTo == null || _pendingScrollBackCount > 0;
+        if (hasOtherTarget)
+            return;
+        _offsetToScrollBackTo = null;
+        if (!isStripTouched)
+            ScrollBackTo(offsetBefore);
+    }
+
+    /// <returns>True if the player has pressed or scrolled the strip.</returns>
+    private async Task<bool> ShowUntilPlayerActsOrTimeIsOver()
+    {
+        var shownOffset = scrollView.ScrollOffset;
+        double endTime = Time.GameSeconds + SecondsToShowEntry;
+        bool isPressed = false;
+        await Async.WaitUntil(
+            () =>
+            {
+                isPressed = Pointer.IsDown || Pointer.WasPressedThisFrame;
+                // A player who moves the pointer may be about to tap the entry.
+                bool isTimeOver = Time.GameSeconds > endTime && ScreenIdleCheck.IsPlayerIdleForSeconds(IdleSecondsBeforeScrollBack);
+                return isPressed || isTimeOver || scrollView.ScrollOffset != shownOffset;
+            },
+            stripDestroyed
+        );
+        bool isStripPressed = isPressed && Pointer.HitTest(Pointer.Position)?.IsSelfOrDescendantOf(scrollView.Node) == true;
+        return isStripPressed || scrollView.ScrollOffset != shownOffset;
+    }
+}
