@@ -267,6 +267,21 @@ public class HotSalesTests
     }
 
     [Fact]
+    public void TheTaskStripScrollsToAnItemThatWasBoughtInTheItemTree()
+    {
+        using var game = new ShopTestGame();
+        game.StartAtBeginningOfLevel(PlayerLevelWithHotSales);
+        var strip = game.TaskStrip.ScrollView;
+        game.TaskStrip.ScrollToEntry(game.TaskCards[^1].Node);
+        Assert.NotEqual(0, strip.ScrollOffset.X, 1f);
+        OpenItemTreePopupWithExactlyEnoughGems(game);
+        game.Tap("ItemTreeSaleButton");
+        game.CloseRewardsPopup();
+        // The bought item waits at the left end of the strip.
+        Assert.Equal(0, strip.ScrollOffset.X, 1f);
+    }
+
+    [Fact]
     public void AnItemSoldInTheItemTreeIsReportedAsShownAndSoldThere()
     {
         using var game = new ShopTestGame().StartAtLevel(PlayerLevelWithHotSales);

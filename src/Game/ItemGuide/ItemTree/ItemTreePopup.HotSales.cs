@@ -65,7 +65,6 @@ public sealed class ItemTreeBuyButton : Component
     private void OnItemBought()
     {
         Initialize(_hotSalesSlot);
-        RewardPresentationOpener.OpenRewardPresentation(_hotSalesSlot);
-        EventRaiser.RequestRewardsAreaUpdate();
+        ShelfSlotView.ShowGrantedReward(_hotSalesSlot);
     }
 }

@@ -52,14 +52,15 @@ public sealed class ShelfSlotView : Component
         InfoButton.Clicked += () => Slot.ShowInfoAction?.Invoke();
     }
 
-    private void BuyReward() => Slot.BuyReward(Node, ShowGrantedReward, () => _section.OnNotEnoughGems(Node));
+    private void BuyReward() => Slot.BuyReward(Node, () => ShowGrantedReward(Slot), () => _section.OnNotEnoughGems(Node));
 
-    private void ShowGrantedReward()
+    /// <summary>Shows a reward that was bought, and scrolls the task strip to the place where a bought item waits.</summary>
+    public static void ShowGrantedReward(ShelfSlot slot)
     {
-        RewardPresentationOpener.OpenRewardPresentation(Slot);
-        if (Slot.OfferedReward.Kind == RewardKind.Booster)
+        RewardPresentationOpener.OpenRewardPresentation(slot);
+        if (slot.OfferedReward.Kind == RewardKind.Booster)
             BoardSceneController.Instance?.BoardScreenView.BoosterTray.UpdateButtons();
-        if (Slot.OfferedReward.Kind != RewardKind.Item)
+        if (slot.OfferedReward.Kind != RewardKind.Item)
             return;
         EventRaiser.RequestRewardsAreaUpdate();
         CurrentGame.TaskStrip?.UpdatePlaces();
