@@ -150,6 +150,23 @@ public sealed class BoosterTests : IDisposable
     }
 
     [Fact]
+    public void AnItemToWhichAWandFliesCanBeTappedForTheNextWandAfterwardsAndShowsNoWarning()
+    {
+        PutTargetItemOnBoard(MakeupLevel4);
+        GetBoosterButton("Wand").BoosterEntity!.BoosterCount = 2;
+        UseBoosterOnTarget("Wand");
+        _game.RunFor(0.3f);
+        UseBoosterOnTarget("Wand");
+        _game.RunFor(0.3f);
+        Assert.Empty(Node.Root.GetComponentsInChildren<WarningText>(activeOnly: true));
+
+        _game.RunUntil(() => GetTargetItemCode() == MakeupLevel5);
+        _game.RunFor(1);
+        _game.Tap($"{TargetColumn},{TargetRow}");
+        _game.RunUntil(() => GetTargetItemCode() == MakeupLevel6);
+    }
+
+    [Fact]
     public void ATapOnTheWandOffersToBuyMoreWhileAllWandsAreInUse()
     {
         var wands = PutTwoItemsOnBoardAndUseWands();

@@ -74,7 +74,6 @@ public sealed class BoosterAnimationController : Component
             return false;
         if (target.PointerInput.CurrentDragStatus == ItemPointerInput.DragStatus.DRAGGING)
             return false;
-        var validPositions = boosterButton.FindTargetPositions(out _);
-        return validPositions?.Exists(position => position.Index == targetEntity.BoardIndex) == true;
+        return boosterButton.CanBeUsedOn(targetEntity);
     }
 }

@@ -5,6 +5,8 @@ public partial class BoosterButton
     public List<BoardPositionEntity>? FindTargetPositions(out string reasonKeySuffix) =>
         BoosterData.FindTargetPositions(_board.SavedBoard, _board.BoardData, out reasonKeySuffix);
 
+    public bool CanBeUsedOn(ItemEntity item) => FindTargetPositions(out _)?.Exists(position => position.Index == item.BoardIndex) == true;
+
     public void StartChoosingTarget()
     {
         var targets = FindTargetPositions(out var keySuffix);
