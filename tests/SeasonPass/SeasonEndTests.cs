@@ -425,6 +425,17 @@ public sealed class SeasonEndTests
     }
 
     [Fact]
+    public void TheFirstReportOfTheRewardsAfterTheSeasonContainsTheBalanceBeforeThem()
+    {
+        using var season = new SeasonTestGame().StartSeasonAndOpenTrack();
+        var journal = season.Game.StartAnalyticsReportJournal();
+        EarnPaidRewardsAndReturnAfterTwoMonths(season);
+        var gems = season.User.Gem;
+        ClaimRemainingRewards(season);
+        Assert.Equal(gems, Convert.ToInt32(journal.GetReportsSinceLastCall("pass_claim")[0]["gem_balance"]));
+    }
+
+    [Fact]
     public void RewardsThatCouldNotBeGrantedAreNotReportedAsClaimed()
     {
         using var game = new SeasonTestGame().StartSeasonAndOpenTrack();

@@ -27,11 +27,29 @@ public sealed partial class Season
         List<SeasonTrackPhaseConfig> phasesWithPaidReward
     )
     {
-        var freeClaims = phasesWithFreeReward.Select(phase => (phase.PhaseID, IsPaid: false));
-        var paidClaims = phasesWithPaidReward.Select(phase => (phase.PhaseID, IsPaid: true));
-        List<(int Phase, bool IsPaid)> claims = [.. freeClaims, .. paidClaims];
         var season = LatestJoinedSeason;
-        SaveChanges.RunWhenComplete(() => ReportClaimedRewards(claims, season).FireAndForget());
+        List<AnalyticsEvents.SeasonPassRewardClaimed> claims =
+        [
+            .. phasesWithFreeReward.Select(phase => CreateClaim(phase, isPaidPassReward: false)),
+            .. phasesWithPaidReward.Select(phase => CreateClaim(phase, isPaidPassReward: true)),
+        ];
+        if (claims.Count == 0)
+            return;
+        // The first report contains the balances before the rewards. It is sent when the rewards have been granted.
+        EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(claims[0]);
+        SaveChanges.RunWhenComplete(() => ReportClaimsOneByOne(claims[1..]).FireAndForget());
+
+        AnalyticsEvents.SeasonPassRewardClaimed CreateClaim(SeasonTrackPhaseConfig phase, bool isPaidPassReward) =>
+            new(phase.PhaseID, isPaidPassReward, season, IsGrantedAtSeasonEnd: true);
+    }
+
+    private static async Task ReportClaimsOneByOne(List<AnalyticsEvents.SeasonPassRewardClaimed> claims)
+    {
+        foreach (var claim in claims)
+        {
+            await Async.DelayInRealTime(SecondsBetweenClaimReports);
+            EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(claim);
+        }
     }
 
     private static GrantedRewards GrantBonusBankGems(int gems)
@@ -48,15 +66,6 @@ public sealed partial class Season
         saved.IsFinishPopupShown = true;
         saved.PaidBankGems += bankGems;
         saved.Removed = !isLastChanceDue;
-    }
-
-    private static async Task ReportClaimedRewards(List<(int Phase, bool IsPaid)> claims, (int Points, int ID) season)
-    {
-        foreach (var (phase, isPaid) in claims)
-        {
-            EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(new(phase, isPaid, season, IsGrantedAtSeasonEnd: true));
-            await Async.DelayInRealTime(SecondsBetweenClaimReports);
-        }
     }
 
     private GrantedRewards GrantPhaseRewards(List<SeasonTrackPhaseConfig> phases, bool isPaidPassReward)
