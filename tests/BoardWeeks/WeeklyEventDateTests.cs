@@ -80,6 +80,6 @@ public sealed class WeeklyEventDateTests : IDisposable
 
         public int EndNotificationCount { get; private set; }
 
-        public void OnCalendarWeekPartEnded() => EndNotificationCount++;
+        public override void OnCalendarWeekPartEnded() => EndNotificationCount++;
     }
 }

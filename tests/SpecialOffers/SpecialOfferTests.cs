@@ -42,6 +42,20 @@ public sealed class SpecialOfferTests : IDisposable
     }
 
     [Fact]
+    public void AnOfferThatBeginsWithTheSecondPartOfTheWeekStartsAtOnce()
+    {
+        const int SecondsLeft = 10,
+            StartDayOfSecondPart = 4;
+        StartOnWednesday();
+        foreach (var part in RemoteFeatures.FeatureCalendar.Value.OfferCalendar!.Weeks.SelectMany(week => week.Parts))
+            part.StartDay = StartDayOfSecondPart;
+        AdvanceTime(SecondsUntilOfferStarts - SecondsPerDay - SecondsLeft);
+        Assert.Null(OfferHandler.ActiveScheduledOffer);
+        _game.RunFor(SecondsLeft);
+        Assert.NotNull(OfferHandler.ActiveScheduledOffer);
+    }
+
+    [Fact]
     public void APauseBetweenOffersIsIgnoredIfAWrongClockCausedIt()
     {
         StartOnWednesday();

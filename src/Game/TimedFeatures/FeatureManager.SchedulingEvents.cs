@@ -51,9 +51,7 @@ public partial class FeatureManager
         LogManager.LogAlways($"{LOG_PREFIX}Calendar part boundary crossed at {now}");
         LogRecurringEventStates();
         ScheduleRecurringEventsAndNextUpdate(now);
-        ForEachHandlerNewestFirst(nameof(IRecurringEventHandler.OnCalendarWeekPartEnded), handler =>
-            (handler as IRecurringEventHandler)?.OnCalendarWeekPartEnded()
-        );
+        ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.OnCalendarWeekPartEnded), handler => handler.OnCalendarWeekPartEnded());
     }
 
     private void LogRecurringEventStates()

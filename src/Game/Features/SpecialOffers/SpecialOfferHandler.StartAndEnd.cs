@@ -7,6 +7,9 @@ public sealed partial class SpecialOfferHandler
 
     private long _lastScheduledOfferCheckTimeMs;
 
+    /// <summary>Plans the offer of the next part in the next update, and not up to a minute later.</summary>
+    public override void OnCalendarWeekPartEnded() => _lastScheduledOfferCheckTimeMs = 0;
+
     /// <summary>Starts an offer for the given time and removes all others.</summary>
     internal void ReplaceAllOffersWith(SpecialOfferConfig offer, long startMs, long endMs)
     {

@@ -11,7 +11,4 @@ public interface IRecurringEventHandler : IFeatureHandler
                 or RecurringEventState.StartTime
                 or RecurringEventState.Active
                 or RecurringEventState.Finished;
-
-    /// <summary>Called when a part of the calendar's week has ended. An event that the player has finished can then start again.</summary>
-    void OnCalendarWeekPartEnded() { }
 }

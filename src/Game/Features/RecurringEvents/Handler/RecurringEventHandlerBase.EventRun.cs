@@ -98,7 +98,8 @@ public abstract partial class RecurringEventHandlerBase
         }
     }
 
-    public void OnCalendarWeekPartEnded()
+    /// <summary>Starts the event again if the player has finished its last run.</summary>
+    public override void OnCalendarWeekPartEnded()
     {
         if (CanStartNextEventRun && (!IsAvailable || !CurrentRun.IsScheduledRunSaved) && !CurrentRun.Schedule.HasEnded)
             Initialize();
