@@ -13,8 +13,8 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     /// <summary>True if the items in bubbles are safe, because the player does not know bubbles yet or learns to pop them.</summary>
     public bool KeepsBubbles => !IsStepDone(Bubble) || ActiveStep is { KeepsBubbles: true };
 
-    /// <summary>True from the moment when the player has popped the first bubble, which is free.</summary>
-    public bool IsFirstBubblePopped => IsStepDone(PopBubble);
+    /// <summary>True until the player has popped the first bubble on the main board. Events have no free bubbles.</summary>
+    public bool IsNextBubbleFree => !session.IsEventBoard && !IsStepDone(PopBubble);
 
     public bool IsBubbleTutorialDue => !session.IsEventBoard && !IsStepDone(Bubble) && !IsStepPostponed(Bubble);
 

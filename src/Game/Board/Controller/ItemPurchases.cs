@@ -6,8 +6,7 @@ namespace RibbonRoom;
 /// <summary>What the player can buy with gems for an item: to end its waiting time, or to remove its bubble or jelly.</summary>
 public sealed class ItemPurchases(BoardSession session, BoardTutorial tutorial)
 {
-    /// <summary>Returns 0 until the player has popped a bubble in the tutorial.</summary>
-    public int GetBubblePopPrice(BubblesConfig.BubbleItemConfig offer) => tutorial.IsFirstBubblePopped ? offer.ReqGemToSkip : 0;
+    public int GetBubblePopPrice(BubblesConfig.BubbleItemConfig offer) => tutorial.IsNextBubbleFree ? 0 : offer.ReqGemToSkip;
 
     /// <summary>Pops the item's bubble, or ends the waiting time of a chest or spawner.</summary>
     /// <returns>False if there is nothing to buy, or if the player has too few gems. In this case, the shop opens.</returns>
@@ -39,7 +38,7 @@ public sealed class ItemPurchases(BoardSession session, BoardTutorial tutorial)
         session.Features.NotifyFeatures<IPlayerActionHandler>(nameof(IPlayerActionHandler.OnBubbleBought), feature =>
             feature.OnBubbleBought()
         );
-        if (!tutorial.IsFirstBubblePopped)
+        if (tutorial.IsNextBubbleFree)
             tutorial.NotifyThatStepIsDone(PopBubble);
         return true;
     }

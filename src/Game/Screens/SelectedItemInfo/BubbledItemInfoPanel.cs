@@ -14,7 +14,7 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
         _bubbledItem = item;
         var board = item.Board;
         var offer = board.BoardData.FindBubblePopOffer(item.ToItemInfo());
-        var isTutorial = !board.Tutorial.IsFirstBubblePopped;
+        var isTutorial = board.Tutorial.IsNextBubbleFree;
         ShowBubblePopButtons(board, offer, canOfferAd: !isTutorial);
         if (offer == null)
             return;
