@@ -532,7 +532,9 @@ public class BoardWeekTests
         Assert.Equal(nameof(BoardWeekInfoPopup), game.PopupName);
         game.PressKey(Key.Escape);
         game.RunFor(1);
-        AssertIsEndPopup(PopupManager.FindActivePopup<BoardWeekPopup>()!);
+        var endPopup = PopupManager.FindActivePopup<BoardWeekPopup>()!;
+        AssertIsEndPopup(endPopup);
+        Assert.Equal("click_meta", endPopup.GetOpenReason());
         CloseEndPopupAndAssertHomeScreenIsBack(game);
     }
 

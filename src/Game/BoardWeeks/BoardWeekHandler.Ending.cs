@@ -19,6 +19,8 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
         }
     }
 
+    private bool _isPlayerOpeningEndPopup;
+
     public EventRun EventRun => new(0, HasPlayerJoined: FinishedRunAwaitingEndPopup != null, WasEndPopupShown: false);
 
     public bool CanShowEndPopup => CurrentGame.IsHomeScreenSelected && !CurrentGame.IsBoardShown;
@@ -28,13 +30,19 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
             .SelectMany(savedRun => new[] { savedRun?.EarlierTurn, savedRun })
             .OfType<BoardWeekEntity>();
 
-    /// <summary>Opens the popup of the running week. If an event run is over, ends it and opens its end popup instead.</summary>
+    /// <summary>
+    /// Opens the popup of the running week for the player. If an event run is over, ends it and opens its end popup instead.
+    /// </summary>
     public void OpenEventPopup()
     {
-        if (FinishedRunAwaitingEndPopup != null)
-            GetFeatureManager().EndEvent(this);
-        else
+        if (FinishedRunAwaitingEndPopup == null)
+        {
             PopupManager.Open<BoardWeekPopup>(popup => popup.Initialize());
+            return;
+        }
+        _isPlayerOpeningEndPopup = true;
+        GetFeatureManager().EndEvent(this);
+        _isPlayerOpeningEndPopup = false;
     }
 
     public GrantedRewards ClaimRemainingRewards() => FinishedRunAwaitingEndPopup?.ClaimRemainingRewards() ?? new([]);
@@ -54,7 +62,10 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
         else if (PopupManager.FindActivePopup<BoardWeekPopup>() is { } invitation && invitation.ShownEventRun == finishedRun)
             invitation.BecomeEndPopup(remainingRewards);
         else
-            PopupManager.Open<BoardWeekPopup>(popup => popup.ShowEventEnd(finishedRun, eventTheme, remainingRewards), isAutomatic: true);
+            PopupManager.Open<BoardWeekPopup>(
+                popup => popup.ShowEventEnd(finishedRun, eventTheme, remainingRewards),
+                isAutomatic: !_isPlayerOpeningEndPopup
+            );
     }
 
     private static void ShowRemainingRewardsWithoutEndPopup(BoardWeekEntity finishedRun, GrantedRewards remainingRewards)
