@@ -5,10 +5,8 @@ public static class CurrencyAmounts
 {
     extension(UserEntity user)
     {
-        /// <param name="grantPurchase">Changes the save together with the energy. See <see cref="Wallet.TrySpend"/>.</param>
-        public void ChangeEnergy(int change, bool updatesCounter = true, Action? grantPurchase = null)
+        public void ChangeEnergy(int change, bool updatesCounter = true)
         {
-            grantPurchase?.Invoke();
             if (change < 0 && user.UnlimitedEnergyEntity.Active)
                 return;
             user.Energy = Math.Max(0, user.Energy + change);
@@ -25,10 +23,8 @@ public static class CurrencyAmounts
                 EventBus<PlayerDataEvents.ShowAmountChange>.Raise(new(CollectableType.Energy, change));
         }
 
-        /// <inheritdoc cref="ChangeEnergy"/>
-        public void ChangeGems(int change, bool updatesCounter = true, Action? grantPurchase = null)
+        public void ChangeGems(int change, bool updatesCounter = true)
         {
-            grantPurchase?.Invoke();
             user.Gem += change;
             Log.RunAndLogErrors(() => AddGemChangeToLevelTotals(change));
             EventBus<PlayerDataEvents.SavedAmountChanged>.Raise(new(CollectableType.Gem, change));
@@ -43,10 +39,8 @@ public static class CurrencyAmounts
                 EventBus<PlayerDataEvents.ShowAmountChange>.Raise(new(CollectableType.Gem, change));
         }
 
-        /// <inheritdoc cref="ChangeEnergy"/>
-        public void ChangeCoins(int change, bool updatesCounter = true, string reason = "", Action? grantPurchase = null)
+        public void ChangeCoins(int change, bool updatesCounter = true, string reason = "")
         {
-            grantPurchase?.Invoke();
             user.Coin += change;
             Log.RunAndLogErrors(() => AddCoinChangeToLevelTotals(change));
             EventBus<PlayerDataEvents.SavedAmountChanged>.Raise(new(CollectableType.Coin, change));
@@ -78,19 +72,19 @@ public static class CurrencyAmounts
 
         /// <summary>Changes the amount of a currency. Must be called only by <see cref="Wallet"/>, which also reports the change.</summary>
         /// <returns>True if this completed the level.</returns>
-        public bool ChangeCurrency(CollectableType currency, int change, bool updatesCounter, string reason, Action? grantPurchase = null)
+        public bool ChangeCurrency(CollectableType currency, int change, bool updatesCounter, string reason)
         {
             var isLevelCompleted = false;
             switch (currency)
             {
                 case CollectableType.Energy:
-                    user.ChangeEnergy(change, updatesCounter, grantPurchase);
+                    user.ChangeEnergy(change, updatesCounter);
                     break;
                 case CollectableType.Gem:
-                    user.ChangeGems(change, updatesCounter, grantPurchase);
+                    user.ChangeGems(change, updatesCounter);
                     break;
                 case CollectableType.Coin:
-                    user.ChangeCoins(change, updatesCounter, reason, grantPurchase);
+                    user.ChangeCoins(change, updatesCounter, reason);
                     break;
                 case CollectableType.XP:
                     isLevelCompleted = user.ChangeXP(change, updatesCounter, reason);

@@ -50,22 +50,18 @@ public sealed class Wallet(PlayerSave player)
 
     /// <summary>Spends an amount of a currency. Returns false if the player does not have enough.</summary>
     /// <param name="isCounterAlreadyUpdated">True if the counter already shows the new amount.</param>
-    /// <param name="grantPurchase">
-    /// Adds what is bought to the save, in the same step in which the price is paid. If it throws, nothing is paid.
-    /// </param>
     /// <returns>True if the price was paid.</returns>
     public bool TrySpend(
         CollectableType currency,
         int price,
         string reason,
         BoardWeekEntity? boardWeek = null,
-        bool isCounterAlreadyUpdated = false,
-        Action? grantPurchase = null
+        bool isCounterAlreadyUpdated = false
     )
     {
         if (!CanAfford(currency, price, boardWeek))
             return false;
-        ChangeCurrencyAmount(currency, -price, reason, boardWeek, updatesCounterNow: !isCounterAlreadyUpdated, grantPurchase);
+        ChangeCurrencyAmount(currency, -price, reason, boardWeek, updatesCounterNow: !isCounterAlreadyUpdated);
         Log.RunAndLogErrors(() => ReportSpentCurrency(currency, price, reason));
         return true;
     }
@@ -104,14 +100,13 @@ public sealed class Wallet(PlayerSave player)
         int change,
         string reason,
         BoardWeekEntity? boardWeek,
-        bool updatesCounterNow,
-        Action? grantPurchase = null
+        bool updatesCounterNow
     )
     {
         var isOwnEnergyOfBoardWeek = currency == CollectableType.Energy && boardWeek is { UseDefaultEnergy: false };
         if (!isOwnEnergyOfBoardWeek)
-            return User.ChangeCurrency(currency, change, updatesCounterNow, reason, grantPurchase);
-        boardWeek!.ChangeOwnEnergy(change, updatesCounterNow, grantPurchase);
+            return User.ChangeCurrency(currency, change, updatesCounterNow, reason);
+        boardWeek!.ChangeOwnEnergy(change, updatesCounterNow);
         return false;
     }
 

@@ -74,14 +74,19 @@ public sealed class ItemPurchases(BoardSession session, BoardTutorial tutorial)
     private bool TryBuy(int gemPrice, AnalyticsReasonPrefix reasonPrefix, ItemController item, Func<Action?> changeItem)
     {
         var reason = $"{reasonPrefix.Text}_{item.Data.GetItemConfigKey()}";
-        Action? showChangedItem = null;
-        var isPaid = session.PlayerSave.Wallet.TrySpend(CollectableType.Gem, gemPrice, reason, grantPurchase: () =>
-            showChangedItem = changeItem()
-        );
-        if (isPaid)
-            showChangedItem?.Invoke();
-        else
+        var wallet = session.PlayerSave.Wallet;
+        if (!wallet.CanAfford(CollectableType.Gem, gemPrice))
+        {
             ShopPopup.OpenForMissingGems(gemPrice);
-        return isPaid;
+            return false;
+        }
+        var showChangedItem = CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            var show = changeItem();
+            wallet.TrySpend(CollectableType.Gem, gemPrice, reason);
+            return show;
+        });
+        showChangedItem?.Invoke();
+        return true;
     }
 }

@@ -9,17 +9,17 @@ public sealed partial class InventoryPopup
     public void BuySlot(InventoryCell cell)
     {
         var price = cell.UnlockGemPrice;
-        var isPaid = Board.PlayerSave.Wallet.TrySpend(
-            CollectableType.Gem,
-            price,
-            $"inventory_{_inventory.InventorySize + 1}",
-            grantPurchase: () => _inventory.InventorySize++
-        );
-        if (!isPaid)
+        var wallet = Board.PlayerSave.Wallet;
+        if (!wallet.CanAfford(CollectableType.Gem, price))
         {
             PopupManager.ClosePopupAndOpenShop(this, price, isForInventorySlot: true);
             return;
         }
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            _inventory.InventorySize++;
+            wallet.TrySpend(CollectableType.Gem, price, $"inventory_{_inventory.InventorySize}");
+        });
         _inventory.RaiseInventoryUpdated();
         SoundEffects.PlaySoundOfButtonPress();
         UpdateCellsOfSelectedTab();

@@ -10,10 +10,8 @@ public static class BoardWeekEnergy
         public long GetNextEnergyRefillTimeMs() =>
             eventRun.UseDefaultEnergy && CurrentGame.Player is { } player ? player.User.NextEnergyUpdatesAt : eventRun.NextEnergyUpdatesAt;
 
-        /// <param name="grantPurchase">Changes the save together with the energy. See <see cref="Wallet.TrySpend"/>.</param>
-        internal void ChangeOwnEnergy(int change, bool updatesCounter, Action? grantPurchase = null)
+        internal void ChangeOwnEnergy(int change, bool updatesCounter)
         {
-            grantPurchase?.Invoke();
             eventRun.SpecialEnergy = Math.Max(0, eventRun.SpecialEnergy + change);
             if (change <= 0)
             {

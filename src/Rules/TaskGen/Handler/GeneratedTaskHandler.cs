@@ -134,8 +134,6 @@ public sealed class GeneratedTaskHandler
         tasks.Ratings.ResetPlayerLevelStatistics();
         tasks.Ratings.SendPlayerLevelStatistics(levelStatistics, (xpRating, taskRating) =>
         {
-            savedTasks.XpRating = xpRating;
-            savedTasks.TaskRating = taskRating;
             if (SavedTasks != null)
                 _tasks!.SelectTier();
             LogManager.Log($"Ratings updated: XP={xpRating}, Task={taskRating}");
