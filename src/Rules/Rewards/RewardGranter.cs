@@ -5,11 +5,21 @@ public static class RewardGranter
 {
     /// <summary>Adds a reward of any kind to the save and reports it. Use the result to show the reward to the player.</summary>
     /// <param name="boardWeek">The event board that the reward belongs to. It receives its own items and its own energy.</param>
-    public static GrantedRewards GrantReward(this IReward? reward, string reason, ActiveBoardWeek? boardWeek = null) =>
-        new[] { reward }.GrantReward(reason, boardWeek);
+    /// <param name="player">The save that receives the reward. Null for the current save.</param>
+    public static GrantedRewards GrantReward(
+        this IReward? reward,
+        string reason,
+        ActiveBoardWeek? boardWeek = null,
+        PlayerSave? player = null
+    ) => new[] { reward }.GrantReward(reason, boardWeek, player);
 
-    /// <inheritdoc cref="GrantReward(IReward?, string, ActiveBoardWeek?)"/>
-    public static GrantedRewards GrantReward(this IEnumerable<IReward?> rewards, string reason, ActiveBoardWeek? boardWeek = null)
+    /// <inheritdoc cref="GrantReward(IReward?, string, ActiveBoardWeek?, PlayerSave?)"/>
+    public static GrantedRewards GrantReward(
+        this IEnumerable<IReward?> rewards,
+        string reason,
+        ActiveBoardWeek? boardWeek = null,
+        PlayerSave? player = null
+    )
     {
         List<RewardEntry> granted =
         [
@@ -19,12 +29,12 @@ public static class RewardGranter
                 .Select(reward => reward.CopyWithRandomAmount())
                 .Where(reward => reward.Amount > 0),
         ];
-        granted.ForEach(reward => GrantSingleReward(reward, reason, boardWeek));
+        granted.ForEach(reward => GrantSingleReward(reward, reason, boardWeek, player ?? CurrentGame.Player!));
         EventRaiser.RequestPlayerDataSave();
         return new(granted);
     }
 
-    private static void GrantItem(RewardEntry item, string reason, ActiveBoardWeek? boardWeek)
+    private static void GrantItem(RewardEntry item, string reason, ActiveBoardWeek? boardWeek, PlayerSave player)
     {
         if (item.IsItemOfBoard(boardWeek?.BoardData))
         {
@@ -34,20 +44,19 @@ public static class RewardGranter
         var feature = RewardExtensions.FindFeatureThatStoresItem(item.Id);
         if (feature == null)
         {
-            CurrentGame.Player!.User.AddWonItem(item.Id, item.ItemLevel, reason, item.Amount);
+            player.User.AddWonItem(item.Id, item.ItemLevel, reason, item.Amount);
             return;
         }
         for (int i = 0; i < item.Amount; i++)
             feature.SavePurchasedItem(item.Id, item.ItemLevel, reason);
     }
 
-    private static void GrantSingleReward(RewardEntry reward, string reason, ActiveBoardWeek? boardWeek)
+    private static void GrantSingleReward(RewardEntry reward, string reason, ActiveBoardWeek? boardWeek, PlayerSave player)
     {
-        var player = CurrentGame.Player!;
         switch (reward.Kind)
         {
             case RewardKind.Item:
-                GrantItem(reward, reason, boardWeek);
+                GrantItem(reward, reason, boardWeek, player);
                 break;
             case RewardKind.Collectable when reward.IsEnergyOfBoard(boardWeek?.BoardData):
                 player.Wallet.Add(CollectableType.Energy, reward.Amount, reason, boardWeek!.EventEntity);

@@ -55,14 +55,15 @@ public static class PurchaseGranter
                     Boosters = contents.Boosters,
                     Items = contents.SplitIntoSingleItemsOfAlternatingKinds(),
                     UnlimitedEnergyLevel = contents.UnlimitedEnergyLevel,
-                }.GrantReward(reason, boardWeek: board)
+                }.GrantReward(reason, board, player)
             );
             runStep(() =>
                 new PackageContents(contents.Gems) { Coins = contents.Coins, Stars = contents.Stars }.GrantReward(
-                    package.GemTrigger ?? eventPrefix + reason
+                    package.GemTrigger ?? eventPrefix + reason,
+                    player: player
                 )
             );
-            runStep(() => new PackageContents(Energy: contents.Energy).GrantReward(energyReason, boardWeek: energyBoard));
+            runStep(() => new PackageContents(Energy: contents.Energy).GrantReward(energyReason, energyBoard, player));
             runStep(() => ShopSpecialOfferPackage.GrantEventCurrencyAndSaveContentsForNextEventRun(contents, reason));
             if (isOfferUnchanged)
                 runStep(() => package.OnPurchaseGranted(player, pendingPurchase, contents));

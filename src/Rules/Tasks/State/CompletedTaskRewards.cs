@@ -9,7 +9,7 @@ public static class CompletedTaskRewards
         public void GrantRewards(PlayerSave player)
         {
             var (itemReason, gemReason, coinAndXPReason) = GetRewardReasonsForAnalytics(task);
-            (task.ExtraItems ?? []).GrantReward(itemReason);
+            (task.ExtraItems ?? []).GrantReward(itemReason, player: player);
             player.Wallet.Add(CollectableType.Coin, task.CoinReward, coinAndXPReason);
             player.Wallet.Add(CollectableType.Gem, task.GemReward, gemReason);
             LogManager.Log($"Task completed, total XP is {player.User.TotalXP + task.XP}");
