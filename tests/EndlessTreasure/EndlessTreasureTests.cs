@@ -500,6 +500,21 @@ public class EndlessTreasureTests
     }
 
     [Fact]
+    public void AGiftThatCannotBeGrantedDoesNotHoldBackTheOthersWhenTheTreasureTrailEnds()
+    {
+        using var game = StartGameWithNewTreasureTrail();
+        game.GoHomeAndCloseAllPopups();
+        BuyFirstPaidStep(game);
+        game.ExpectedErrorText = nameof(NullReferenceException);
+        game.User.EndlessTreasureGifts![0].Items = [null!];
+        int energyBefore = game.User.Energy;
+
+        TreasureHandler.ClaimRemainingRewards();
+        Assert.Equal(energyBefore + EnergyOfSecondGiftAfterPurchase, game.User.Energy);
+        Assert.Empty(game.User.EndlessTreasureGifts);
+    }
+
+    [Fact]
     public void AStepWhosePackageIsUnknownCannotBeTaken()
     {
         using var game = StartGameWithNewTreasureTrail();

@@ -436,15 +436,19 @@ public sealed class SeasonEndTests
     }
 
     [Fact]
-    public void RewardsThatCouldNotBeGrantedAreNotReportedAsClaimed()
+    public void ARewardThatCannotBeGrantedDoesNotHoldBackTheOthers()
     {
         using var game = new SeasonTestGame().StartSeasonAndOpenTrack();
-        var season = game.CreateSeasonWithThreePhases(new(SeasonId) { Point = PointsForThreePhases });
-        season.TrackConfig.FreePhase.GetReward(isPaidPassReward: false)!.Items = [null!];
+        game.Game.ExpectedErrorText = nameof(NullReferenceException);
+        var season = game.CreateSeasonWithThreePhases(new(SeasonId) { Point = SeasonRulesTests.PointsForAllPhases });
+        season.TrackConfig.Phases[0].GetReward(isPaidPassReward: false)!.Items = [null!];
+        var otherRewards = season.ClaimableRewards[1..].GetValidRewards().CombineEqualRewards();
         var claims = new RecordedBusEvents<AnalyticsEvents.SeasonPassRewardClaimed>();
-        Assert.Throws<NullReferenceException>(season.GrantRemainingRewards);
+
+        Assert.Equal(otherRewards, season.GrantRemainingRewards().Rewards);
+        Assert.True(season.SavedSeasonProgress.AllRewardsClaimed);
         game.Game.RunFor(1);
-        Assert.Empty(claims);
+        Assert.Equal(claims.Distinct(), claims);
     }
 
     private static void EarnPaidRewardsAndReturnAfterTwoMonths(SeasonTestGame season)

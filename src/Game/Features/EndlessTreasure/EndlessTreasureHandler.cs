@@ -168,25 +168,21 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         {
             var step = GetUpcomingStep(0);
             var canClaimStep = UnclaimedFreeSteps.Count > 0 || IsFreeStep(step);
-            if (!canClaimStep)
-                return new([]);
-            UnclaimedFreeSteps.Remove(step!);
-            MoveToNextStep();
-            EventBus<AnalyticsEvents.EndlessTreasureStepClaimed>.Raise(
-                new(CurrentStepIndex, OneIfStepWasFree: 1, RewardReasonForAnalytics, CurrentGame.Player!)
-            );
-            return step.GrantReward(RewardReasonForAnalytics);
+            return canClaimStep ? ClaimStep(step!) : new([]);
         });
 
-    public GrantedRewards ClaimRemainingRewards() =>
-        CurrentGame.ChangeSaveOrRestore(() =>
+    public GrantedRewards ClaimRemainingRewards()
+    {
+        List<GrantedRewards> claimedRewards = [];
+        SaveChanges.ChangeDespiteErrors(CurrentGame.Player!, runStep =>
         {
-            List<GrantedRewards> claimedRewards = [];
-            while (UnclaimedFreeSteps.Count > 0)
-                claimedRewards.Add(ClaimRewardsOfFreeStep());
-            StartNewTrailIfDue();
-            return GrantedRewards.CombineGrantedRewards(claimedRewards);
+            claimedRewards.Clear();
+            foreach (var step in UnclaimedFreeSteps.ToList())
+                runStep(() => claimedRewards.Add(ClaimStep(step)));
+            runStep(StartNewTrailIfDue);
         });
+        return GrantedRewards.CombineGrantedRewards(claimedRewards);
+    }
 
     /// <summary>
     /// Returns the step that is paid for with a package: the current step if possible, or else the first such step on the trail or in the
@@ -252,6 +248,16 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         RestorePassedStepCount();
         ShelfRestocker.RemoveOldStockPeriods(User.EndlessTreasureLeft, endMs);
         SavePlayerData();
+    }
+
+    private GrantedRewards ClaimStep(RewardBundleData step)
+    {
+        UnclaimedFreeSteps.Remove(step);
+        MoveToNextStep();
+        EventBus<AnalyticsEvents.EndlessTreasureStepClaimed>.Raise(
+            new(CurrentStepIndex, OneIfStepWasFree: 1, RewardReasonForAnalytics, CurrentGame.Player!)
+        );
+        return step.GrantReward(RewardReasonForAnalytics);
     }
 
     /// <summary>

@@ -5,22 +5,30 @@ public sealed partial class Season
 {
     private const float SecondsBetweenClaimReports = 0.1f;
 
-    /// <summary>Grants all remaining rewards and closes the season for this player, unless the last-chance offer is still due.</summary>
-    public GrantedRewards GrantRemainingRewards() =>
-        CurrentGame.ChangeSaveOrRestore(() =>
-        {
-            if (saved.Removed)
-                return new([]);
-            var freePhases = FindPhasesWithUnclaimedReward(isPaidPassReward: false);
-            var paidPhases = FindPhasesWithUnclaimedReward(isPaidPassReward: true);
-            int bankGems = UnclaimedBonusBankGems;
-            ReportRemainingPhaseRewards(freePhases, paidPhases);
-            // There is no save between marking a reward as claimed and granting it, so it can't be lost or granted twice.
-            var paidRewards = GrantPhaseRewards(paidPhases, isPaidPassReward: true);
-            var freeRewards = GrantPhaseRewards(freePhases, isPaidPassReward: false);
-            MarkAllRewardsAsClaimed(bankGems);
-            return GrantedRewards.CombineGrantedRewards([paidRewards, freeRewards, GrantBonusBankGems(bankGems)]);
-        });
+    /// <summary>
+    /// Grants all remaining rewards and closes the season for this player, unless the last-chance offer is still due. A reward that can't be
+    /// granted does not hold back the others.
+    /// </summary>
+    public GrantedRewards GrantRemainingRewards()
+    {
+        List<GrantedRewards> granted = [];
+        if (!saved.Removed)
+            SaveChanges.ChangeDespiteErrors(CurrentGame.Player!, runStep =>
+            {
+                granted.Clear();
+                var freePhases = FindPhasesWithUnclaimedReward(isPaidPassReward: false);
+                var paidPhases = FindPhasesWithUnclaimedReward(isPaidPassReward: true);
+                int bankGems = UnclaimedBonusBankGems;
+                ReportRemainingPhaseRewards(freePhases, paidPhases);
+                foreach (var phase in paidPhases)
+                    runStep(() => granted.Add(GrantPhaseReward(phase, isPaidPassReward: true)));
+                foreach (var phase in freePhases)
+                    runStep(() => granted.Add(GrantPhaseReward(phase, isPaidPassReward: false)));
+                MarkAllRewardsAsClaimed(bankGems);
+                runStep(() => granted.Add(GrantBonusBankGems(bankGems)));
+            });
+        return GrantedRewards.CombineGrantedRewards(granted);
+    }
 
     private static void ReportRemainingPhaseRewards(
         List<SeasonTrackPhaseConfig> phasesWithFreeReward,
@@ -68,12 +76,11 @@ public sealed partial class Season
         saved.Removed = !isLastChanceDue;
     }
 
-    private GrantedRewards GrantPhaseRewards(List<SeasonTrackPhaseConfig> phases, bool isPaidPassReward)
+    private GrantedRewards GrantPhaseReward(SeasonTrackPhaseConfig phase, bool isPaidPassReward)
     {
-        phases.ForEach(phase => saved.TryMarkRewardAsClaimed(phase.PhaseID, isPaidPassReward));
-        return phases
-            .Select(phase => phase.GetReward(isPaidPassReward))
-            .OfType<RewardBundleData>()
+        saved.TryMarkRewardAsClaimed(phase.PhaseID, isPaidPassReward);
+        return phase
+            .GetReward(isPaidPassReward)
             .GrantReward($"{SavedSeasonEntity.RewardReasonPrefixForAnalytics}_finish_{(isPaidPassReward ? "paid" : "free")}");
     }
 
