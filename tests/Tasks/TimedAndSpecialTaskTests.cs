@@ -333,6 +333,32 @@ public class TimedAndSpecialTaskTests
             specialTask.PromisedOrConfiguredReward.Currencies!.Find(reward => reward.Id == (int)currency)?.Quantity ?? 0;
     }
 
+    [Fact]
+    public void TheRewardsAreaShowsTheItemOfASpecialTaskOnlyWhenItHasFlownThere()
+    {
+        using var game = new HeadlessGame().StartAtBeginningOfLevel(5);
+        AcceptSpecialTask(game);
+        var card = game.FindTaskCard(BoardTaskType.Special)!;
+        game.PutTaskItemsOnBoard(card);
+        game.User.RemoveAllWonItems();
+        game.SavedTasks.SpecialTaskEntity!.PromisedReward = new()
+        {
+            Item = new()
+            {
+                Id = HairSetId,
+                Level = 1,
+                Quantity = 1,
+            },
+        };
+        var area = game.TaskStrip.RewardsAreaController!;
+
+        game.TapDoneButton(card);
+        Assert.Single(game.User.ActiveRewards);
+        Assert.False(area.ContentNode.Active);
+        game.WaitForIdleTaskStrip();
+        Assert.True(area.ContentNode.Active);
+    }
+
     /// <summary>Players who started before version 4.1.0 keep the old pictures.</summary>
     [Theory]
     [InlineData("4.0.9", false)]

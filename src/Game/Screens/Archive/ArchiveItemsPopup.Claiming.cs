@@ -9,9 +9,7 @@ public partial class ArchiveItemsPopup
         var (removedItems, grantedRewards) = CurrentGame.ChangeSaveOrRestore(() =>
         {
             var removed = RemoveItemsFromSave(archiveTask);
-            // Updates the area before the reward is granted, because it must not count the reward until that has flown there.
-            SaveChanges.RunIfUndone(UpdateRewardsArea);
-            UpdateRewardsArea();
+            CurrentGame.TaskStrip?.RewardsAreaController?.UpdateBeforeRewardsAreGranted();
             EventRaiser.SaveAndRaiseInventoryUpdated();
             var granted = reward.GrantReward(_itemChainVersion.GetArchiveTaskNameForAnalytics());
             MarkAndReportTaskCompleted();
@@ -21,8 +19,6 @@ public partial class ArchiveItemsPopup
         EventRaiser.RequestPlayerDataSave();
         FlyItemsToTaskIcon(removedItems, _taskIcon!.WorldPosition, grantedRewards).FireAndForget();
     }
-
-    private static void UpdateRewardsArea() => CurrentGame.TaskStrip?.RewardsAreaController?.UpdateRewardsArea();
 
     private void MarkAndReportTaskCompleted()
     {

@@ -78,6 +78,7 @@ public sealed record CustomerTaskCompletion(
         var deliveredPositions = player.FindPositionsOfUnboxedItems([specialTask.ItemSet, specialTask.SpawnerSet]);
         var deliveredCoordinates = deliveredPositions.ConvertAll(position => position.Index);
         SpecialTaskSaveUpdater.RemoveItemsOfTask(specialTask, player);
+        CurrentGame.TaskStrip?.RewardsAreaController?.UpdateBeforeRewardsAreGranted();
         Log.RunAndLogErrors(() => TaskAnalytics.ReportTaskCompleted(task, board));
         var grantedRewards = SpecialTaskSaveUpdater.CompleteTask(specialTask, player);
         return new(deliveredCoordinates, HasCompletedLevel: false, grantedRewards);

@@ -28,6 +28,16 @@ public partial class RewardsAreaController
 
     public void OnEvent(PlayerDataEvents.UpdateRewardsArea e) => UpdateAreaIfEnabled();
 
+    /// <summary>
+    /// Updates the area during a change of the save, before the change grants rewards. The area must not count these until they have flown
+    /// there, so it can't be updated by an event, which would arrive after the change.
+    /// </summary>
+    public void UpdateBeforeRewardsAreGranted()
+    {
+        SaveChanges.RunIfUndone(UpdateAreaIfEnabled);
+        Log.RunAndLogErrors(UpdateAreaIfEnabled);
+    }
+
     /// <summary>Reserves the area's space in the strip before the first item arrives.</summary>
     public void ReserveSpaceForNewItem()
     {

@@ -63,6 +63,5 @@ internal static class SpecialTaskSaveUpdater
                 position.RemoveItemAndItemUnderCloud();
         }
         EventRaiser.SaveAndRaiseInventoryUpdated();
-        EventRaiser.RequestRewardsAreaUpdate();
     }
 }
