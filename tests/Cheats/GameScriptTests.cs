@@ -19,6 +19,16 @@ public sealed class GameScriptTests
         script.RunCommands($"{commands}; board; status; expect screen board popup none input free");
     }
 
+    [Fact]
+    public void AWaitInVainNamesWhatCoveredTheTappedButton()
+    {
+        using var game = new HeadlessGame();
+        new GameScriptRunner(game, TextWriter.Null).RunCommands("start; equip 16 3; board; tap EnergyPanel; step 1");
+        game.Tap("HomeButton");
+        var failure = Assert.Throws<HeadlessGameException>(() => game.RunUntil(() => game.ScreenName == "home", timeoutSeconds: 1));
+        Assert.Contains("The last tap did not reach 'HomeButton', because MainScene/PopupContainer/", failure.Message);
+    }
+
     [Theory]
     [InlineData("service publish qr_energy_refil_config {}", "Did you mean qr_energy_refill_config?")]
     [InlineData(

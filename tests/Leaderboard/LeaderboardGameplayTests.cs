@@ -414,6 +414,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
         _game.Start();
         DeleteSavedLeaderboards();
         OpenLeaderboard();
+        Assert.True(_game.ClosePopupsUntil(() => _game.PopupName == nameof(LeaderboardPopup)), _game.PopupName);
         foreach (var tab in new[] { "CountryTab", "WorldTab" })
         {
             _game.Tap(tab);
@@ -585,10 +586,7 @@ public sealed class LeaderboardGameplayTests : IDisposable
 
     private void OpenLeaderboard()
     {
-        _game.RunUntilIdle();
-        if (_game.ScreenName == "board")
-            _game.Tap("HomeButton");
-        _game.RunUntilIdle();
+        _game.GoHomeAndClosePopups();
         _game.Tap("TrophyButton");
         _game.RunFor(2);
     }

@@ -103,7 +103,7 @@ public partial class HeadlessEngine : IDisposable
         while (!condition())
         {
             if (Time.RealSeconds > endTime)
-                throw new HeadlessGameException($"Timed out after {timeoutSeconds} s, waiting for: {description}");
+                throw new HeadlessGameException($"Timed out after {timeoutSeconds} s, waiting for: {description}{_coverOfLastTap}");
             RunFrames();
         }
     }
