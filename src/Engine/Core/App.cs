@@ -129,7 +129,7 @@ public static class App
 
     private static void AdvanceClocks(float seconds)
     {
-        Time.AdvanceFrame(seconds);
+        Time.AdvanceFrame(seconds, Pointer.FastForwardFactor);
         Device.AdvanceVirtualTime(seconds);
         State.ClocksAtPreviousFrame = Device.CurrentTimeAndUptime;
     }

@@ -15,10 +15,11 @@ public static class Time
     }
 
     /// <summary>
-    /// The game time since the last frame, without an upper limit. It is longer than the real time while the game runs faster for an
-    /// impatient player.
+    /// The game time since the last frame, without an upper limit. While the game is fast-forwarded for an impatient player, it is longer
+    /// than <see cref="TimeScale"/> says.
     /// </summary>
     public static float DeltaSeconds => State.Value.DeltaSeconds;
+    public static float DeltaSecondsWithoutFastForward => TimeScale * RealDeltaSeconds;
     public static float RealDeltaSeconds => State.Value.RealDeltaSeconds;
 
     /// <summary>The game time since the start.</summary>
@@ -26,12 +27,12 @@ public static class Time
     public static double RealSeconds => State.Value.RealSeconds;
     public static long FrameNumber => State.Value.FrameNumber;
 
-    internal static void AdvanceFrame(float seconds)
+    internal static void AdvanceFrame(float seconds, float fastForwardFactor)
     {
         var state = State.Value;
         state.FrameNumber++;
         state.RealDeltaSeconds = seconds;
-        state.DeltaSeconds = seconds * TimeScale * Pointer.TimeScaleWhileTapsAreQueued;
+        state.DeltaSeconds = seconds * TimeScale * fastForwardFactor;
         state.RealSeconds += state.RealDeltaSeconds;
         state.GameSeconds += state.DeltaSeconds;
     }

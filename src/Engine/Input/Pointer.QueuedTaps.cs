@@ -6,12 +6,13 @@ public static partial class Pointer
     private const double MaxSecondsInTapQueue = 2.5,
         MaxSecondsBetweenRepeatedTaps = 3,
         SecondsBetweenQueuedTaps = 0.1;
-    private const float FastForwardTimeScale = 3;
+    private const float MaxFastForwardFactor = 3;
 
     // A tap within this distance of the last one is not queued, because an impatient player has probably only repeated the last tap.
     private const float MaxDistanceBetweenRepeatedTaps = 120;
 
-    internal static float TimeScaleWhileTapsAreQueued => State.HasPlayerActedWhileBlocked && IsGameInputBlocked ? FastForwardTimeScale : 1;
+    /// <summary>How many times faster the game runs, because the player tries to act while the input is blocked.</summary>
+    internal static float FastForwardFactor => State.HasPlayerActedWhileBlocked && IsGameInputBlocked ? MaxFastForwardFactor : 1;
 
     private static bool IsLatestClickFromThisFrame => State.LatestClick.Time >= Time.RealSeconds;
 

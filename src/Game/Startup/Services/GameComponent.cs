@@ -40,8 +40,8 @@ public abstract partial class GameComponent
 
     protected override void Update()
     {
-        // Counts in real time, because countdowns must not speed up when the player speeds up an animation.
-        _secondsSinceTick += Time.TimeScale * Time.RealDeltaSeconds;
+        // Countdowns must not run faster when the player fast-forwards an animation.
+        _secondsSinceTick += Time.DeltaSecondsWithoutFastForward;
         if (_secondsSinceTick > SecondsPerTick && SceneState != BoardSceneController.State.NON_INITIALIZED)
         {
             _secondsSinceTick -= SecondsPerTick;
