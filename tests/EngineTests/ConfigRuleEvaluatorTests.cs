@@ -1,6 +1,6 @@
 using Newtonsoft.Json.Linq;
 
-namespace Tests.RemoteConfigTests;
+namespace Tests.EngineTests;
 
 public sealed class ConfigRuleEvaluatorTests
 {

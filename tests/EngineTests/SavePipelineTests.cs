@@ -1,6 +1,6 @@
 using System.Diagnostics;
 
-namespace Tests.GroundworkTests;
+namespace Tests.EngineTests;
 
 /// <summary>
 /// The player's data is copied, and the copy is compressed in the background and put into the store, under a key with the prefix "enc_".
@@ -32,9 +32,11 @@ public sealed class SavePipelineTests : IDisposable
     private sealed class TestSaveLine
     {
         public int Round;
-        public Coordinate Cell = Coordinate.zero;
+        public Position Cell = new();
         public string? Trigger;
     }
+
+    private record struct Position(int x, int y);
 
     /// <summary>Data that cannot be saved while it is broken or contains itself.</summary>
     private sealed class DataThatCanFailToSave
@@ -49,7 +51,7 @@ public sealed class SavePipelineTests : IDisposable
         public int Value => ThrowsWhenSerialized ? throw new InvalidOperationException("broken") : Round;
     }
 
-    private readonly HeadlessGame _game = new();
+    private readonly HeadlessEngine _engine = new();
 
     public SavePipelineTests()
     {
@@ -58,7 +60,7 @@ public sealed class SavePipelineTests : IDisposable
 
     private static QueuedSaveWriter CurrentSaveWriter => QueuedSaveWriter.Instance!;
 
-    public void Dispose() => _game.Dispose();
+    public void Dispose() => _engine.Dispose();
 
     [Fact]
     public void ASnapshotOfASaveDoesNotChangeWhenTheSaveChanges()
@@ -259,7 +261,7 @@ public sealed class SavePipelineTests : IDisposable
         DamageLatestSaveCopy();
         // The previous version of the store's file still contains the second save.
         Assert.Equal(2, ReadNumberFromTestSave());
-        Assert.Contains(_game.LogMessages, line => line.Contains("damaged"));
+        Assert.Contains(_engine.LogMessages, line => line.Contains("damaged"));
     }
 
     [Fact]
@@ -320,10 +322,10 @@ public sealed class SavePipelineTests : IDisposable
     {
         WriteNumberToTestSave(1);
         const int OneHour = 3600;
-        _game.ShiftClock(-OneHour);
+        _engine.ShiftClock(-OneHour);
         WriteNumberToTestSave(2);
 
-        _game.SimulateProcessRestart();
+        _engine.SimulateProcessRestart();
         Assert.Equal(2, ReadNumberFromTestSave());
     }
 
@@ -350,7 +352,7 @@ public sealed class SavePipelineTests : IDisposable
         Assert.False(TrySave());
         // A save that has failed in the background does not count as successful later.
         CurrentSaveWriter.QueueSave("key", data);
-        _game.RunFor(SaveIntervalSeconds);
+        _engine.RunFor(SaveIntervalSeconds);
         Assert.False(TrySave());
         Assert.Equal(2, ReadNumberFromTestSaveOnDisk("key"));
         Assert.Equal(7, ReadNumberFromTestSaveOnDisk("other"));
@@ -377,7 +379,7 @@ public sealed class SavePipelineTests : IDisposable
         WriteNumberToTestSave(3);
         CurrentSaveWriter.SaveAllNow();
 
-        _game.SimulateProcessRestart();
+        _engine.SimulateProcessRestart();
         Assert.Equal(RoundFromServer, ReadNumberFromTestSave());
     }
 
@@ -387,7 +389,7 @@ public sealed class SavePipelineTests : IDisposable
         KeyValueStore.SetInt("number", 5);
         KeyValueStore.SetFloat("share", 0.5f);
         KeyValueStore.SetString("word", "yes");
-        _game.SimulateProcessRestart();
+        _engine.SimulateProcessRestart();
         Assert.Equal(0, KeyValueStore.GetInt("number"));
         Assert.Equal(0, KeyValueStore.GetFloat("share"));
         Assert.Equal("", KeyValueStore.GetString("word"));
@@ -397,15 +399,15 @@ public sealed class SavePipelineTests : IDisposable
     public void StoreWriterWritesValuesImmediatelySoThatTheySurviveACrash()
     {
         KeyValueStoreWriter.SaveInt("number", 5);
-        _game.SimulateProcessRestart();
+        _engine.SimulateProcessRestart();
         Assert.Equal(5, KeyValueStore.GetInt("number"));
 
         KeyValueStoreWriter.SaveFloat("share", 0.5f);
-        _game.SimulateProcessRestart();
+        _engine.SimulateProcessRestart();
         Assert.Equal(0.5f, KeyValueStore.GetFloat("share"));
 
         KeyValueStoreWriter.SaveString("word", "yes");
-        _game.SimulateProcessRestart();
+        _engine.SimulateProcessRestart();
         Assert.Equal("yes", KeyValueStore.GetString("word"));
     }
 
@@ -417,9 +419,9 @@ public sealed class SavePipelineTests : IDisposable
         var obstacle = Directory.CreateDirectory(PlayerDataFiles.GetPath(KeyValueStore.FileName + ".new"));
         WriteNumberToTestSave(2);
         obstacle.Delete();
-        _game.RunFor(SaveIntervalSeconds);
+        _engine.RunFor(SaveIntervalSeconds);
 
-        _game.SimulateProcessRestart();
+        _engine.SimulateProcessRestart();
         Assert.Equal(2, ReadNumberFromTestSave());
     }
 
@@ -436,7 +438,7 @@ public sealed class SavePipelineTests : IDisposable
         for (var round = 1; round <= Seconds * SavesPerSecond; round++)
         {
             CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = round });
-            _game.RunFrames(FramesPerSecond / SavesPerSecond);
+            _engine.RunFrames(FramesPerSecond / SavesPerSecond);
             // A crash loses at most the saves of the last three seconds.
             Assert.InRange(ReadNumberFromTestSaveOnDisk("key"), round - SavesBetweenWrites - Tolerance, round);
         }
@@ -450,11 +452,11 @@ public sealed class SavePipelineTests : IDisposable
         var before = KeyValueStore.FlushCount;
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 1 }, canWaitForOtherChanges: true);
         const int AlmostAMinute = 55;
-        _game.RunFor(AlmostAMinute);
+        _engine.RunFor(AlmostAMinute);
         Assert.Equal(0, KeyValueStore.FlushCount - before);
 
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 2 }, canWaitForOtherChanges: true);
-        _game.RunFor(10);
+        _engine.RunFor(10);
         Assert.Equal(1, KeyValueStore.FlushCount - before);
     }
 
@@ -464,8 +466,8 @@ public sealed class SavePipelineTests : IDisposable
         WriteNumberToTestSave(0);
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = 3 }, canWaitForOtherChanges: true);
         CurrentSaveWriter.QueueSave("other", new TestSaveLine());
-        _game.RunFor(SaveIntervalSeconds);
-        _game.SimulateProcessRestart();
+        _engine.RunFor(SaveIntervalSeconds);
+        _engine.SimulateProcessRestart();
         Assert.Equal(3, ReadNumberFromTestSave());
     }
 
@@ -484,7 +486,7 @@ public sealed class SavePipelineTests : IDisposable
             save.Round = round;
             save.Lines.ForEach(line => line.Round = round);
             CurrentSaveWriter.QueueSave("key", save);
-            quickestCopy = Measure(quickestCopy, () => _game.RunFrames(1, secondsPerFrame: LongEnoughToCopyQueuedSaves));
+            quickestCopy = Measure(quickestCopy, () => _engine.RunFrames(1, secondsPerFrame: LongEnoughToCopyQueuedSaves));
             // These checks are slow.
             const int RoundsBetweenChecks = 6;
             if (round % RoundsBetweenChecks == 0)
@@ -531,6 +533,6 @@ public sealed class SavePipelineTests : IDisposable
     private void WriteNumberToTestSave(int number)
     {
         CurrentSaveWriter.QueueSave("key", new TestSaveLine { Round = number });
-        _game.RunFor(SaveIntervalSeconds);
+        _engine.RunFor(SaveIntervalSeconds);
     }
 }
