@@ -19,7 +19,7 @@ using var interrupt = PosixSignalRegistration.Create(PosixSignal.SIGINT, QuitInO
 try
 {
     GameBoot.StartGame();
-    using var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName);
+    using var window = new GameWindow(App.Name, GameBoot.WindowIconName);
     Sprite.PreloadInBackground("startup", "ui");
     window.RunUntilClosed();
     App.Close();

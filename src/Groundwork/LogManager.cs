@@ -8,9 +8,9 @@ public static class LogManager
 {
     public const string DeveloperLogsEnabledKey = "zq_developer_logs";
 
-    private const string GameTag = "RibbonRoom";
-    private const string DebugTag = "RibbonRoomDebug";
-    private const string DebugPanelTag = "RibbonRoom[DP]";
+    private const string GameTag = App.NameWithoutSpace;
+    private const string DebugTag = GameTag + "Debug";
+    private const string DebugPanelTag = GameTag + "[DP]";
     private const string DeveloperLogPrefix = "DeveloperLog";
 
     private static readonly PerGame<Func<bool>?> TesterCheck = new(static () => null);

@@ -15,7 +15,7 @@ public static class AppSettings
 
     public static string Get(string settingName, string defaultValue = "") =>
         SettingOverridesByName.GetValueOrDefault(settingName)
-        ?? Environment.GetEnvironmentVariable("RIBBONROOM_" + settingName)
+        ?? Environment.GetEnvironmentVariable(App.EnvironmentVariablePrefix + settingName)
         ?? SettingsFromFileByName.Value.GetValueOrDefault(settingName)
         ?? defaultValue;
 }

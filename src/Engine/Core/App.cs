@@ -36,6 +36,11 @@ public interface IAppListener
 /// <summary>The frame loop. A window or a test calls <see cref="RunFrame"/>, which defines the order of all updates.</summary>
 public static class App
 {
+    /// <summary>The name of the game, and how folders, the log and environment variables contain it.</summary>
+    public const string Name = "Ribbon Room",
+        NameWithoutSpace = "RibbonRoom",
+        EnvironmentVariablePrefix = "RIBBONROOM_";
+
     private const int MinComputerSleepSecondsToNotifyListeners = 10,
         SaveTimeoutSecondsWhenClosing = 2,
         MaxFixedUpdatesPerFrame = 50;

@@ -24,7 +24,7 @@ public sealed partial class LogFile
     internal LogFile(string folder)
     {
         _folder = folder;
-        Write(LogLevel.Info, $"Ribbon Room {App.Version} on {Device.OperatingSystem}, {DateTime.Now:yyyy-MM-dd}");
+        Write(LogLevel.Info, $"{App.Name} {App.Version} on {Device.OperatingSystem}, {DateTime.Now:yyyy-MM-dd}");
     }
 
     /// <summary>

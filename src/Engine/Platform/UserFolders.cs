@@ -7,7 +7,7 @@ public static class UserFolders
 {
     private static readonly string RootFolder = Path.Combine(
         Environment.GetFolderPath(Environment.SpecialFolder.LocalApplicationData, Environment.SpecialFolderOption.DoNotVerify),
-        "RibbonRoom"
+        App.NameWithoutSpace
     );
 
     public static string PlayerFolder => Path.Combine(RootFolder, "player");

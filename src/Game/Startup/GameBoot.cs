@@ -5,7 +5,6 @@ namespace RibbonRoom;
 /// <summary>Starts the game for a host program once the engine is running.</summary>
 public static class GameBoot
 {
-    public const string WindowTitle = "Ribbon Room";
     public const string WindowIconName = "startup/bow";
     private const string OldestSupportedLinuxVersions = "Debian 12, Ubuntu 22.04, Fedora 35";
 
@@ -58,7 +57,7 @@ public static class GameBoot
         Localizer.Instance.Initialize();
         var text = Localizer.GetText(textKey, textArgument);
         Log.Warning($"{text}\n{reason?.Message}");
-        GameWindow.ShowError(WindowTitle, text);
+        GameWindow.ShowError(App.Name, text);
     }
 
     private static readonly PerGame<Task> ContentPreloadTaskOfGame = new(static () => Task.CompletedTask);

@@ -55,7 +55,7 @@ public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter outpu
         );
         var lastPlayedTimeOrNow = LastSessionTimes.GetLastKnownGameTime();
         Device.VirtualUtcNow = DateTime.UnixEpoch.AddMilliseconds(lastPlayedTimeOrNow);
-        using var window = arguments.HasOption("--window") ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName) : null;
+        using var window = arguments.HasOption("--window") ? new GameWindow(App.Name, GameBoot.WindowIconName) : null;
         game.PrintsLog = arguments.HasOption("--log");
         game.StartAnalyticsReportJournal();
         if (window is not null)

@@ -128,17 +128,17 @@ internal static class GamePublisher
         foreach (var (name, path) in GetBuiltFiles(buildFolder))
         {
             var isProgram = name is ProgramName or $"{ProgramName}.exe";
-            yield return ($"{GameBoot.WindowTitle}/{(isProgram ? "" : LibraryFolder + "/")}{name}", path);
+            yield return ($"{App.Name}/{(isProgram ? "" : LibraryFolder + "/")}{name}", path);
         }
         if (system.StartsWith("linux"))
-            yield return ($"{GameBoot.WindowTitle}/{ProgramName}.desktop", CreateFileFromTemplate($"{ProgramName}.desktop", buildFolder));
+            yield return ($"{App.Name}/{ProgramName}.desktop", CreateFileFromTemplate($"{ProgramName}.desktop", buildFolder));
     }
 
     // Returns the files of the macOS app bundle. Only code is put next to the program, because the signature treats all files there as
     // code.
     private static IEnumerable<(string Name, string Path)> GetFilesForMacApp(string buildFolder)
     {
-        var contents = $"{GameBoot.WindowTitle}.app/Contents";
+        var contents = $"{App.Name}.app/Contents";
         yield return ($"{contents}/Info.plist", CreateFileFromTemplate("Info.plist", buildFolder));
         yield return ($"{contents}/Resources/icon.icns", Path.Combine(buildFolder, "icon.icns"));
         foreach (var (name, path) in GetBuiltFiles(buildFolder))

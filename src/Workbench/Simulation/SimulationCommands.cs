@@ -84,7 +84,7 @@ internal static class SimulationCommands
         var inputBlockTimes = new InputBlockLog(game);
         game.FrameCompleted += inputBlockTimes.OnFrame;
         using var window = arguments.HasOption("--window")
-            ? new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplayRefresh: false)
+            ? new GameWindow(App.Name, GameBoot.WindowIconName, waitForDisplayRefresh: false)
             : null;
         if (window != null)
             game.FrameCompleted += () => DrawWindowEvery60thFrame(window);

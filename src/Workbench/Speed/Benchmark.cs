@@ -37,7 +37,7 @@ internal sealed partial class Benchmark(GameWindow window)
         App.Start(new AppStartOptions(data.FullName, RandomSeed: 1));
         try
         {
-            using var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplayRefresh: false);
+            using var window = new GameWindow(App.Name, GameBoot.WindowIconName, waitForDisplayRefresh: false);
             if (arguments.PositionalArguments is [PopupsBenchmarkName])
                 PopupBenchmark.MeasurePopups();
             else if (arguments.PositionalArguments is [PopupOpeningsBenchmarkName])

@@ -26,7 +26,7 @@ internal static class FramePacingBenchmark
         var data = Directory.CreateTempSubdirectory("ribbonroom");
         App.Start(new AppStartOptions(data.FullName));
         using (
-            var window = new GameWindow(GameBoot.WindowTitle, GameBoot.WindowIconName, waitForDisplayRefresh: false)
+            var window = new GameWindow(App.Name, GameBoot.WindowIconName, waitForDisplayRefresh: false)
             {
                 SimulatedDisplayRefreshRate = refreshRate,
             }
