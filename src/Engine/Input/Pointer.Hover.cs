@@ -66,7 +66,7 @@ public static partial class Pointer
         var target = UpdateTargetUnderPointer(hit);
         if (IsGameInputBlocked)
             return;
-        var canBePressed = interactable && IsOnScreen(Position);
+        var canBePressed = interactable && PointerHitTest.IsOnScreen(Position);
         SetHoveredNode(canBePressed && CanBeHovered(target) ? target : null);
     }
 

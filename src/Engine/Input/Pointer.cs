@@ -21,7 +21,6 @@ public static partial class Pointer
         MaxScrollSpeedForClick = 400,
         MinIdlePeriodSeconds = 60;
 
-    private static readonly DrawOrder HitTestDrawOrder = new();
     private static readonly PerGame<PointerState> GameState = new(static () => new());
 
     private static PointerState State => GameState.Value;
@@ -108,6 +107,9 @@ public static partial class Pointer
 
     /// <summary>Returns the topmost node that catches the pointer at a screen position, even if input is blocked.</summary>
     public static Node? HitTest(Vector2 screenPosition) => FindTopTarget(screenPosition).Node;
+
+    private static (Node? Node, bool IsInteractable) FindTopTarget(Vector2 screenPosition) =>
+        PointerHitTest.FindTopTarget(OnlyNodeReceivingInput ?? Node.Root, screenPosition);
 
     internal static void Update()
     {
@@ -305,46 +307,6 @@ public static partial class Pointer
     }
 
     private static PointerEvent CreateEvent(Vector2 delta = default) => new(Position, delta, State.PressPosition, State.HitNodeAtPress);
-
-    private static (Node? Node, bool Interactable) FindTopTarget(Vector2 screenPosition)
-    {
-        var entries = HitTestDrawOrder.CollectSortedNodes(OnlyNodeReceivingInput ?? Node.Root, forHitTest: true);
-        var top = IsOnScreen(screenPosition)
-            ? FindTopTarget(entries, Camera.ScreenToWorld(screenPosition))
-            : FindTargetForPointerInWindowMargin(entries, screenPosition.Y);
-        HitTestDrawOrder.Clear();
-        return top;
-    }
-
-    private static (Node? Node, bool Interactable) FindTopTarget(ReadOnlySpan<DrawOrder.SortedNode> sortedNodes, Vector2 worldPosition)
-    {
-        for (var i = sortedNodes.Length - 1; i >= 0; i--)
-            if (ContainsPoint(sortedNodes[i], worldPosition))
-                return (sortedNodes[i].Node, sortedNodes[i].IsInteractable);
-        return default;
-    }
-
-    private static bool ContainsPoint(in DrawOrder.SortedNode sortedNode, Vector2 worldPosition)
-    {
-        var node = sortedNode.Node;
-        var isInNode =
-            node.Size == Vector2.Zero
-                ? node.GetComponent<OverlapTrigger>()?.Contains(worldPosition) == true
-                : node.ContainsWorldPoint(worldPosition, node.HitPadding);
-        return isInNode && IsInsideAllClipAreas(sortedNode.ClipAreaIndex, worldPosition);
-    }
-
-    private static bool IsInsideAllClipAreas(int clipIndex, Vector2 worldPosition)
-    {
-        while (clipIndex >= 0)
-        {
-            var (clip, outerIndex) = HitTestDrawOrder.GetClipAreaAndOuterIndex(clipIndex);
-            if (!clip.VisibleArea.Contains(clip.Node.WorldToLocal(worldPosition)))
-                return false;
-            clipIndex = outerIndex;
-        }
-        return true;
-    }
 
     private static Node? FindNodeOrAncestorWithHandler<T>(Node? node, Func<T, bool>? condition = null)
     {
