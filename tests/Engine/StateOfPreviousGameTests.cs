@@ -41,6 +41,7 @@ public sealed class StateOfPreviousGameTests
         "ContentPacks.EmptyDiskPaths",
         "FigureData.FiguresByName",
         "FigureRig.RigsByArt",
+        "FigureSnapshots.PngsByFile",
         "Font._areGameFontsMissing",
         "Font.FontsByFile",
         "LocalizedTexts.TextsByContentFolderAndLanguage",

@@ -124,7 +124,7 @@ public sealed class CacheFileTests : IDisposable
                 });
                 Assert.Equal(source == "bell", clip.Samples[0] > 0);
                 Assert.Equal(2, clip.Samples.Length);
-                var picture = Sprite.GetFigureSnapshot(figure, name, () =>
+                var picture = FigureSnapshots.GetOrTake(figure, name, () =>
                 {
                     snapshotCount++;
                     return snapshot;

@@ -14,13 +14,7 @@ public sealed partial class Sprite
 
     private static readonly ConcurrentDictionary<string, Sprite> SpritesByName = new();
 
-    private static readonly ConcurrentDictionary<string, byte[]> FigureSnapshotsByFile = new();
-
     private Sprite? _pressedSprite;
-
-    // The PNG file from which the snapshot of a figure was created, or null for other sprites. It is kept so that ToPng need not encode the
-    // picture again.
-    private byte[]? _pngBytes;
 
     private Sprite(string name, Vector2 points, Func<string>? svg, bool cropped = false) =>
         (Name, SizeInPoints, _readSvg, _isCropped) = (name, points, svg, cropped);
@@ -31,6 +25,13 @@ public sealed partial class Sprite
     public Vector2 Size => SizeInPoints * Screen.ScreenUnitsPerPoint;
 
     internal Vector2 SizeInPoints { get; }
+
+    /// <summary>
+    /// The PNG file from which the snapshot of a figure was created, or null for other sprites. It is kept so that <see cref="ToPng"/> need
+    /// not encode the picture again.
+    /// </summary>
+    internal byte[]? PngBytes { private get; set; }
+
     internal EdgeDistances? SliceEdges { get; private init; }
     internal EdgeDistances Margin { get; private init; }
 
@@ -85,7 +86,7 @@ public sealed partial class Sprite
         }
     }
 
-    public byte[] ToPng() => _pngBytes ?? GetImage(Screen.ScreenUnitsPerPoint).EncodePng();
+    public byte[] ToPng() => PngBytes ?? GetImage(Screen.ScreenUnitsPerPoint).EncodePng();
 
     public override string ToString() => Name;
 

@@ -15,7 +15,7 @@ public static class CharacterDrawing
 
     /// <summary>Returns the character's head and shoulders on a transparent background.</summary>
     public static Sprite GetPortrait(this CharacterAppearance appearance, int pixelsPerSide) =>
-        Sprite.GetFigureSnapshot(
+        FigureSnapshots.GetOrTake(
             FigureData.Get(CharacterAppearance.CharacterFigureName),
             $"{string.Join(' ', appearance.Skins)} {appearance.PoseClipName} {PortraitAreaInFigure} {pixelsPerSide}",
             () => RenderPortrait(appearance, pixelsPerSide)
