@@ -23,7 +23,7 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void AViewReplacesAttributesOfTheTemplateThatItUses()
     {
-        using var content = new ContentFolderCopy();
+        using var content = new ContentFolderCopy("views");
         var card = CreateCardFromTemplate(content, titleInTemplate: "old", titleInView: "new");
         Assert.Equal("new", card.TitleAtCreation);
     }
@@ -31,7 +31,7 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void ElementsWhoseIdIsTheNameOfAListAreAddedToThatList()
     {
-        using var content = new ContentFolderCopy();
+        using var content = new ContentFolderCopy("views");
         var card = CreateCardFromTemplate(content);
         Assert.Equal(2, card.Stars.Count);
         Assert.Equal([false, true], card.Stars.Select(star => star.Node.Flipped));
@@ -40,7 +40,7 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void AButtonOfAViewCallsTheMethodThatItNames()
     {
-        using var content = new ContentFolderCopy();
+        using var content = new ContentFolderCopy("views");
         var card = CreateCardFromTemplate(content);
         Engine.Tap("Body/Ok");
         Assert.Equal(1, card.ClickCount);
@@ -49,7 +49,7 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void TheElementsOfAViewAreArrangedInTheSlotOfItsTemplate()
     {
-        using var content = new ContentFolderCopy();
+        using var content = new ContentFolderCopy("views");
         var card = CreateCardFromTemplate(content);
         // The view puts a star and, below it, a button into the template's column, which is centered as a whole.
         const float ButtonHeight = 144,
@@ -85,7 +85,7 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void AnAttributeOverridesItsStyleWhichOverridesItsBaseStyle()
     {
-        using var content = new ContentFolderCopy();
+        using var content = new ContentFolderCopy("views");
         WriteTestStyles(content);
         content.WriteFile("views/Sample.xml", """<text style="note" weight="500"/>""");
         var label = ViewFactory.Create<Label>("Sample");
@@ -97,7 +97,7 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void AStyleCanBeAppliedToALabelWithoutAView()
     {
-        using var content = new ContentFolderCopy();
+        using var content = new ContentFolderCopy("views");
         WriteTestStyles(content);
         var label = new Node().AddComponent<Label>();
         label.ApplyNamedStyle("note");
@@ -124,7 +124,7 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void AButtonThatIsDisabledBeforeItsSpritesAreSetShowsItsDisabledSprite()
     {
-        using var content = new ContentFolderCopy();
+        using var content = new ContentFolderCopy("views");
         content.WriteFile("views/Sample.xml", """<button interactable="false" sprite="coin" disabled-sprite="gem" size="100"/>""");
         var button = ViewFactory.Create("Sample", ComponentCallRecorder.CreateScreenRoot());
         Assert.Equal("gem", button.GetComponent<Picture>()!.Sprite!.Name);
@@ -133,7 +133,7 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void AHorizontalScrollViewDoesNotScrollVertically()
     {
-        using var content = new ContentFolderCopy();
+        using var content = new ContentFolderCopy("views");
         content.WriteFile("views/Sample.xml", """<scroll horizontal="true"><node size="900 100"/></scroll>""");
         var list = ViewFactory.Create("Sample", ComponentCallRecorder.CreateScreenRoot()).GetComponent<ScrollView>()!;
         Assert.True(list.Horizontal);
@@ -143,7 +143,7 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void APivotAttributeAfterARectAttributeDoesNotChangeTheSize()
     {
-        using var content = new ContentFolderCopy();
+        using var content = new ContentFolderCopy("views");
         content.WriteFile("views/Sample.xml", """<node rect="0 0 50 20" pivot="top-left"/>""");
         Assert.Equal(new Vector2(50, 20), ViewFactory.Create("Sample", ComponentCallRecorder.CreateScreenRoot()).Size);
     }
@@ -160,7 +160,7 @@ public sealed class ViewTests : EngineTestBase
     [InlineData("<node class='SampleCard'/>", "SampleCard.Title is not filled")]
     public void AnErrorInAViewIsReportedWithItsFileAndLine(string element, string error)
     {
-        using var content = new ContentFolderCopy();
+        using var content = new ContentFolderCopy("views");
         content.WriteFile("views/Sample.xml", $"<node class='SampleCard'>\n<text id='Title'/>\n{element}\n</node>");
         var report = Assert.Single(ViewFactory.FindErrors("Sample"));
         Assert.StartsWith("content/views/Sample.xml:3", report);
@@ -171,7 +171,7 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void OpenViewsFollowEachValidChangeOfTheirFileButKeepTextsSetByTheGame()
     {
-        using var content = new ContentFolderCopy();
+        using var content = new ContentFolderCopy("views");
         using var developer = new HeadlessEngine(isDeveloper: true);
         content.WriteFile("views/Sample.xml", "<text text='a' font-size='40'/>");
         var label = ViewFactory.Create<Label>("Sample");
@@ -204,7 +204,7 @@ public sealed class ViewTests : EngineTestBase
     [Fact]
     public void ALoopingClipRaisesItsEventsInEachLoopUntilAQueuedClipFollows()
     {
-        using var content = new ContentFolderCopy();
+        using var content = new ContentFolderCopy("views");
         // The clip lifts the lid by 50 and raises event 7 halfway. In the files of figures, y points down.
         content.WriteFile(
             "figures/sample.json",

@@ -1,7 +1,7 @@
 using System.Reflection;
 using System.Runtime.CompilerServices;
 
-namespace Tests.EngineTests;
+namespace Tests.StartupTests;
 
 /// <summary>The game often restarts in the same process, for example after four hours without the player.</summary>
 public sealed class StateOfPreviousGameTests

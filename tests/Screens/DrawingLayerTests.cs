@@ -1,6 +1,6 @@
 using System.Reflection;
 
-namespace Tests.EngineTests;
+namespace Tests.ScreensTests;
 
 public sealed class DrawingLayerTests
 {

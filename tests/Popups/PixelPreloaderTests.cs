@@ -1,6 +1,6 @@
 using SkiaSharp;
 
-namespace Tests.EngineTests;
+namespace Tests.PopupsTests;
 
 /// <summary>A popup starts its opening animation only when its sprites have been rendered to pixels.</summary>
 public sealed class PixelPreloaderTests : IDisposable

@@ -1,7 +1,7 @@
 using SkiaSharp;
 using Tests.BoardWeeksTests;
 
-namespace Tests.EngineTests;
+namespace Tests.ScreensTests;
 
 /// <summary>A window redraws only the areas that have changed. Most tests compare the result with a full drawing.</summary>
 public sealed class PartialDrawingInGameTests

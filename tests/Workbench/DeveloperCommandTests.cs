@@ -1,6 +1,6 @@
 using System.Text.RegularExpressions;
 
-namespace Tests.EngineTests;
+namespace Tests.WorkbenchTests;
 
 public sealed class DeveloperCommandTests
 {
