@@ -24,6 +24,8 @@ public sealed unsafe class WindowTests : EngineTestBase
     private const int PointerX = 300,
         PointerY = 600;
 
+    private const ulong MsBeforeRememberingPlacement = 100;
+
     private static readonly (int, int) SavedWindowSize = (500, 700);
     private readonly (int, int) _displaySize = Device.DisplaySize;
     private readonly Node _screen;
@@ -278,17 +280,20 @@ public sealed unsafe class WindowTests : EngineTestBase
         }
     }
 
-    /// <summary>Returns the placement of the window before each action.</summary>
+    /// <summary>Returns the placement of the window before each action, when the window has already remembered it.</summary>
     private List<WindowPositionAndSize> PerformActionsAndGetWindowPlacements(Action[] actions)
     {
-        const ulong MsBetweenActions = 700;
         List<WindowPositionAndSize> placements = [];
-        var lastActionMs = SDL_GetTicks();
+        var (firstFrameAfterActionMs, framesAfterSettling) = (0UL, 0);
         ComponentCallRecorder.Create(x: 0, y: 0, size: 0).ActionOnUpdate = () =>
         {
-            if (SDL_GetTicks() - lastActionMs < MsBetweenActions)
+            if (firstFrameAfterActionMs == 0)
+                firstFrameAfterActionMs = SDL_GetTicks();
+            if (SDL_GetTicks() - firstFrameAfterActionMs > MsBeforeRememberingPlacement)
+                framesAfterSettling++;
+            if (framesAfterSettling < 3)
                 return;
-            lastActionMs = SDL_GetTicks();
+            (firstFrameAfterActionMs, framesAfterSettling) = (0, 0);
             placements.Add(WindowPlacement);
             actions[placements.Count - 1]();
         };
@@ -792,7 +797,6 @@ public sealed unsafe class WindowTests : EngineTestBase
     [InlineData(true, true, true)]
     public void AMaximizedOrFullScreenWindowKeepsItsNormalPlacementForLater(bool isMaximized, bool isFullScreen, bool isMinimized)
     {
-        const ulong SettlingMs = 500;
         SDL_SetWindowSize(NativeWindow, 500, 700);
         SDL_SetWindowPosition(NativeWindow, 30, 40);
         var (start, framesAfterSettling) = (0UL, 0);
@@ -800,7 +804,7 @@ public sealed unsafe class WindowTests : EngineTestBase
         {
             if (start == 0)
                 start = SDL_GetTicks();
-            if (SDL_GetTicks() - start <= SettlingMs)
+            if (SDL_GetTicks() - start <= MsBeforeRememberingPlacement)
                 return;
             framesAfterSettling++;
             switch (framesAfterSettling)
@@ -855,7 +859,8 @@ public sealed unsafe class WindowTests : EngineTestBase
         _window = CreateWindow();
     }
 
-    private static GameWindow CreateWindow() => new("Test", "coin", isUnseen: true);
+    private static GameWindow CreateWindow() =>
+        new("Test", "coin", isUnseen: true) { MsBeforeRememberingPlacement = MsBeforeRememberingPlacement };
 
     private static float ScreenToWindowX(float x) => SideStripWidth + (x + Screen.Width / 2) / 3;
 

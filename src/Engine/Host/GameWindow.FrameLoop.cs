@@ -53,7 +53,7 @@ public sealed unsafe partial class GameWindow
                 }
                 continue;
             }
-            _placement.RememberIfStable();
+            _placement.RememberIfStable(MsBeforeRememberingPlacement);
             // If the computer was asleep, the elapsed time is ignored, because on some systems it includes the sleep.
             var hasSlept = App.TryNotifyListenersOfComputerSleep();
             var frameSeconds = hasSlept ? _frameScheduler.SecondsPerFrame : _frameScheduler.RoundElapsedSecondsToFrames(elapsedSeconds);

@@ -150,6 +150,9 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     internal WindowState WindowState { get; }
 
+    /// <summary>The place and size of the window are remembered if they have not changed for this time. Tests use a shorter time.</summary>
+    internal ulong MsBeforeRememberingPlacement { get; init; } = 500;
+
     /// <summary>Detects whether the window is hidden. Null if the desktop reports this itself.</summary>
     internal HiddenWindowDetector? HiddenWindowDetector { get; set; }
 

@@ -14,7 +14,6 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, WindowState win
     private const string PlacementFile = "window";
     private const string MaximizedKeywordInPlacementFile = "maximised",
         FullScreenKeywordInPlacementFile = "full";
-    private const ulong MsBeforeRememberingPlacement = 500;
 
     private SKRectI _rememberedPlacement,
         _placementAtLastCheck;
@@ -81,10 +80,10 @@ internal sealed unsafe class WindowPlacement(SDL_Window* window, WindowState win
     }
 
     /// <summary>
-    /// Stores the placement in memory once it has not changed for a while. It waits because a window that is being maximized gets its new
+    /// Stores the placement in memory once it has not changed for this time. It waits because a window that is being maximized gets its new
     /// size before it reports that it is maximized.
     /// </summary>
-    public void RememberIfStable(ulong minStableMs = MsBeforeRememberingPlacement)
+    public void RememberIfStable(ulong minStableMs)
     {
         if (windowState.IsMinimized)
             return;
