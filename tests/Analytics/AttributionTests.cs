@@ -93,7 +93,7 @@ public sealed class AttributionTests : IDisposable
     public void TheResponseOfTheAttributionServiceIsReportedOnceAndSaved()
     {
         Assert.Equal("Organic", _game.GameRoot.PlayerSave.AttributionEntity?.media_source);
-        Assert.Equal("Organic", $"{UserAttributes.GetAttribute("media_source")}");
+        Assert.Equal("Organic", $"{UserAttributes.Current.GetAttribute("media_source")}");
         _game.RunFor(1);
         _game.Restart();
         var report = Assert.Single(_game.AnalyticsReportJournal!.Reports, entry => entry.Name == "af_conversion_data");
@@ -110,7 +110,7 @@ public sealed class AttributionTests : IDisposable
         _game.Close();
         DeleteStoredAttributesOfFeatureRules();
         _game.Start();
-        Assert.Equal("billboard", $"{UserAttributes.GetAttribute("media_source")}");
+        Assert.Equal("billboard", $"{UserAttributes.Current.GetAttribute("media_source")}");
 
         static void DeleteStoredAttributesOfFeatureRules() => KeyValueStore.Delete("vesk_attributes");
     }
@@ -325,7 +325,7 @@ public sealed class AttributionTests : IDisposable
     public void ADeeplinkForTestersChangesTheMediaSourceWithoutSavingIt()
     {
         using var game = StartWithMediaSourceInDeeplink("qr_tester_rew");
-        Assert.Equal("qr_tester_rew", $"{UserAttributes.GetAttribute("media_source")}");
+        Assert.Equal("qr_tester_rew", $"{UserAttributes.Current.GetAttribute("media_source")}");
         Assert.Equal("Organic", game.GameRoot.PlayerSave.AttributionEntity?.media_source);
     }
 
@@ -333,7 +333,7 @@ public sealed class AttributionTests : IDisposable
     public void AnUnknownMediaSourceInADeeplinkIsIgnored()
     {
         using var game = StartWithMediaSourceInDeeplink("anybody");
-        Assert.Equal("Organic", $"{UserAttributes.GetAttribute("media_source")}");
+        Assert.Equal("Organic", $"{UserAttributes.Current.GetAttribute("media_source")}");
         Assert.Equal("Organic", game.GameRoot.PlayerSave.AttributionEntity?.media_source);
     }
 

@@ -27,7 +27,7 @@ public sealed class DebugOptionTests() : ScreenTestBase(developer: true)
         PressButton("UpdateInstallVersion", "InstallVersion=2.9.1");
         Game.Restart();
         // Feature rules compare versions as whole numbers, such as 291.
-        Assert.Equal(291, (int?)UserAttributes.GetAttribute(UserAttributes.INSTALL_VERSION));
+        Assert.Equal(291, (int?)UserAttributes.Current.GetAttribute(UserAttributes.INSTALL_VERSION));
     }
 
     [Fact]

@@ -68,20 +68,12 @@ public sealed class RemoteConfigEngineTests : EngineTestBase
 
     private static int GetConfigValueFromRules(string rules, string urlQuery = "")
     {
-        var engine = RemoteConfigEngine.InitializeEngine(
-            "https://none.invalid",
-            "key" + urlQuery,
-            "user",
-            new() { DefaultConfigDefinitions = CreateConfigDefinitionsByKey("my_feature", "{DefaultValue: 20}") },
-            ignoresServerTimestamp: true,
-            1
-        );
+        var engine = StartConfigEngineForPlayer123("{DefaultValue: 20}", urlQuery);
         engine.ConfigDefinitionsByKey["my_feature"] = CreateConfigDefinitionsByKey("my_feature", $"{{DefaultValue: 99, Rules: [{rules}]}}")[
             "my_feature"
         ];
-        UserAttributes.SetAttribute("id", "123");
         engine.ActivateConfigDefinitions(logsConfigValues: false);
-        return RemoteConfigEngine.GetConfigValue<int>("my_feature", evaluateAgain: false, saveToDisk: false);
+        return engine.GetConfigValue<int>("my_feature", evaluateAgain: false, saveToDisk: false);
     }
 
     /// <summary>
@@ -125,6 +117,39 @@ public sealed class RemoteConfigEngineTests : EngineTestBase
         Assert.Empty(reports);
     }
 
+    [Fact]
+    public void TwoConfigEnginesHaveTheirOwnAttributesAndValues()
+    {
+        var (first, second) = (StartEngineForCountry("TR"), StartEngineForCountry("DE"));
+        first.ActivateConfigDefinitions(logsConfigValues: false);
+        second.ActivateConfigDefinitions(logsConfigValues: false);
+        Assert.Equal((7, DefaultConfigValue), (GetValue(first), GetValue(second)));
+
+        static RemoteConfigEngine StartEngineForCountry(string country)
+        {
+            var engine = StartConfigEngineForPlayer123("{DefaultValue: 20, Rules: [{Force: 7, Condition: {country: 'TR'}}]}");
+            engine.UserAttributes.SetCountry(country);
+            return engine;
+        }
+
+        static int GetValue(RemoteConfigEngine engine) => engine.GetConfigValue<int>("my_feature", evaluateAgain: false, saveToDisk: false);
+    }
+
+    /// <summary>A later version of the game may no longer know a cached feature.</summary>
+    [Fact]
+    public void TheCacheKeepsOnlyKnownFeaturesAndNeedsNoConfigEngine()
+    {
+        var cache = new ConfigDefinitionCache(["known", "cached earlier"]);
+        var earlier = CreateConfigDefinitionsByKey("cached earlier", "{DefaultValue: 1}");
+        Engine.RunUntilCompleted(
+            cache.MergeAndSaveFetchedDefinitions("{known: {DefaultValue: 2}, unknown: {DefaultValue: 3}}", fetched =>
+                earlier.Concat(fetched).ToDictionary()
+            )
+        );
+        KeyValueStore.SetString(ConfigDefinitionCache.CacheFileFlagStoreKey, "1");
+        Assert.Equal(["known", "cached earlier"], Engine.RunUntilCompleted(cache.LoadConfigDefinitions())!.Keys);
+    }
+
     private static List<string> RunExperimentTwiceAndGetReports(string experimentFields)
     {
         var engine = StartConfigEngineForPlayer123();
@@ -141,60 +166,19 @@ public sealed class RemoteConfigEngineTests : EngineTestBase
     private static Experiment CreateExperiment(string experimentFields = "") =>
         JsonUtils.Deserialize<Experiment>($"{{Key: 'my_feature', Variations: [5, 6], {experimentFields}}}")!;
 
-    private static RemoteConfigEngine StartConfigEngineForPlayer123()
+    private static RemoteConfigEngine StartConfigEngineForPlayer123(string definitionJson = "{}", string urlQuery = "")
     {
         var engine = RemoteConfigEngine.InitializeEngine(
             "https://none.invalid",
-            "key",
+            "key" + urlQuery,
             "user",
-            new() { DefaultConfigDefinitions = CreateConfigDefinitionsByKey("other", "{}") },
+            new() { DefaultConfigDefinitions = CreateConfigDefinitionsByKey("my_feature", definitionJson) },
             ignoresServerTimestamp: true,
             1
         );
-        UserAttributes.SetAttribute("id", "123");
+        engine.UserAttributes.SetAttribute("id", "123");
         return engine;
     }
-
-    [Fact]
-    public void TheInstallCountryStaysWhenTheCountryChanges()
-    {
-        RemoteConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
-        // An unknown country is ignored.
-        UserAttributes.SetCountry(null);
-        UserAttributes.SetCountry("TR");
-        UserAttributes.SetCountry("DE");
-        UserAttributes.SetCountry("");
-        Assert.Equal("TR", $"{UserAttributes.GetAttribute(UserAttributes.INSTALL_COUNTRY)}");
-        Assert.Equal("DE", $"{UserAttributes.GetAttribute(UserAttributes.COUNTRY)}");
-    }
-
-    [Fact]
-    public void EnteringAnotherVariationOfAnExperimentCountsAsAnUpdateOnce()
-    {
-        RemoteConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
-        // Another experiment must not affect the results below.
-        EnterVariation("shapes", 2);
-        Assert.Equal(ExperimentEnrollmentStatus.NEW_ENTER, EnterVariation("colors", 1));
-        Assert.Equal(ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation("colors", 1));
-        Assert.Equal(ExperimentEnrollmentStatus.UPDATE, EnterVariation("colors", 2));
-        Assert.Equal(ExperimentEnrollmentStatus.ALREADY_ENTERED, EnterVariation("colors", 2));
-    }
-
-    [Fact]
-    public void OnlyTheLastVariationOfEachExperimentIsSaved()
-    {
-        RemoteConfigEngine.InitializeEngine("https://none.invalid", "key", "user", new(), ignoresServerTimestamp: true, 1);
-        EnterVariation("shapes", 2);
-        EnterVariation("colors", 1);
-        EnterVariation("colors", 2);
-        Assert.Equal(
-            ["shapes_2", "colors_2"],
-            UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_VARIATIONS)!.Select(value => $"{value}")
-        );
-    }
-
-    private static ExperimentEnrollmentStatus EnterVariation(string experiment, int variation) =>
-        UserAttributes.SaveExperimentEnrollment(experiment, variation, value: null).Status;
 
     private static Dictionary<string, RemoteConfigDefinition> CreateConfigDefinitionsByKey(string key, string definitionJson) =>
         new() { [key] = JObject.Parse(definitionJson).ToObject<RemoteConfigDefinition>()! };

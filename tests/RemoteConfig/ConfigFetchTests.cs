@@ -50,7 +50,10 @@ public sealed class ConfigFetchTests : IDisposable
         Assert.Equal(["check", $"{RequestPathForAllConfigValues}/{changedFeatures}"], LocalConfigService.RequestedPaths);
         Assert.Equal(
             PublishedHatTrickId,
-            RemoteConfigEngine.GetConfigValue<HatTrickConfig>(hatTrickKey, evaluateAgain: false, saveToDisk: true)!.MainConfig.ID
+            RemoteConfigEngine
+                .GetInstance()!
+                .GetConfigValue<HatTrickConfig>(hatTrickKey, evaluateAgain: false, saveToDisk: true)!
+                .MainConfig.ID
         );
         Assert.Equal(PublishedValueOfEnergyPerAd, ActiveValueOfEnergyPerAd);
     }
@@ -361,7 +364,7 @@ public sealed class ConfigFetchTests : IDisposable
         AppSettings.SettingOverridesByName["ServiceProfile"] = "tried";
         _environment.PublishConfigValue(RemoteFeatures.EnergyPerRewardedAd.Key, EnergyPerAdInDefaultProfile);
         _environment.PublishConfigRules(RemoteFeatures.EnergyPerRewardedAd.Key, profileRulesJson, "tried");
-        RestartAndLoadConfig(beforeConfigActivation: () => UserAttributes.SetAttribute("level", 3));
+        RestartAndLoadConfig(beforeConfigActivation: () => UserAttributes.Current.SetAttribute("level", 3));
         return ActiveValueOfEnergyPerAd;
     }
 
@@ -496,7 +499,7 @@ public sealed class ConfigFetchTests : IDisposable
 
     private ConfigServerRequests.ConfigServerResponse SendGetRequest(string path)
     {
-        var answer = ConfigServerRequests.SendGetRequest(LocalConfigService.ServiceUrl + path);
+        var answer = ConfigServerRequests.SendGetRequest(LocalConfigService.ServiceUrl + path, timeoutSeconds: 10);
         _environment.Engine.RunUntil(() => answer.IsCompleted);
         return answer.Result;
     }
@@ -506,7 +509,7 @@ public sealed class ConfigFetchTests : IDisposable
         var read = typeof(RemoteConfigEngine)
             .GetMethod(nameof(RemoteConfigEngine.GetConfigValue))!
             .MakeGenericMethod(builtInValue.GetType())
-            .Invoke(null, [key, false, false]);
+            .Invoke(RemoteConfigEngine.GetInstance(), [key, false, false]);
         // The built-in value replaces null.
         var (answer, published) = (JToken.FromObject(read!), expected.DeepClone());
         foreach (var missingValue in published.SelectTokens("$..*").Where(value => value.Type == JTokenType.Null).ToList())

@@ -37,7 +37,7 @@ public sealed class ConfigRuleTests : IDisposable
             },
         };
         FeatureManager.SetUserAttributesFromEventSchedule(calendar, FeatureCalendar.StartOfWeekZeroMs + day * DateUtils.MsPerDay);
-        Assert.Equal(expectedAttribute, (int?)UserAttributes.GetAttribute("next_race"));
+        Assert.Equal(expectedAttribute, (int?)UserAttributes.Current.GetAttribute("next_race"));
 
         static EventWeekPartConfig CreateRace(int startDay, int attribute) =>
             new()
@@ -68,7 +68,9 @@ public sealed class ConfigRuleTests : IDisposable
         var seenVariations = new HashSet<int>();
         for (var restart = 0; restart < 3; restart++)
         {
-            RestartAndLoadConfig(beforeConfigActivation: () => UserAttributes.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 }));
+            RestartAndLoadConfig(beforeConfigActivation: () =>
+                UserAttributes.Current.SetAttributes(new() { ["country"] = "DE", ["level"] = 3 })
+            );
             for (var i = 0; i < 1000; i++)
                 seenVariations.Add(RemoteFeatures.EnergyPerRewardedAd.FindActiveValue(evaluateAgain: true));
         }
@@ -97,10 +99,10 @@ public sealed class ConfigRuleTests : IDisposable
         RestartAndLoadConfig(beforeConfigActivation: () =>
         {
             RemoteConfigEngine.GetInstance()!.EvaluateConfigDefinition(RemoteFeatures.ShopVersion.Key);
-            Assert.Empty(UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_NAMES)!);
+            Assert.Empty(UserAttributes.Current.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_NAMES)!);
             Assert.DoesNotContain(_environment.Engine.LogMessages, message => message.Contains(ReportOfEnteredExperiment));
         });
-        Assert.Equal("shop", $"{Assert.Single(UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_NAMES)!)}");
+        Assert.Equal("shop", $"{Assert.Single(UserAttributes.Current.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_NAMES)!)}");
     }
 
     /// <summary>
@@ -143,7 +145,7 @@ public sealed class ConfigRuleTests : IDisposable
             """{ "Force": { "Found": true }, "Condition": { "tests_entered_names": { "$all": ["early"] } } }"""
         );
         RestartAndLoadConfig();
-        var activeValue = RemoteConfigEngine.ActivatedConfigDefinitions["qr_" + dependentFeature].DefaultValue!;
+        var activeValue = RemoteConfigEngine.GetInstance()!.ActivatedValues["qr_" + dependentFeature].Value!;
         Assert.Equal("""{"Found":true}""", activeValue.ToString(Formatting.None));
     }
 
@@ -170,7 +172,7 @@ public sealed class ConfigRuleTests : IDisposable
         ConfigClient.ExperimentAssignmentHashReporter!.ReportChangedAssignmentHashes();
         Assert.Equal("store", Assert.Single(namespaceReports).PlayerPositionInNamespace.NamespaceName);
 
-        UserAttributes.SetAttribute(UserAttributes.USER_ID, "another");
+        UserAttributes.Current.SetAttribute(UserAttributes.USER_ID, "another");
         ConfigClient.ExperimentAssignmentHashReporter!.ReportChangedAssignmentHashes();
         Assert.Equal(2, namespaceReports.Count);
     }
@@ -202,7 +204,7 @@ public sealed class ConfigRuleTests : IDisposable
     private void EnterShopExperimentAndEndedExperiment()
     {
         PublishShopExperimentInNamespace("store");
-        RestartAndLoadConfig(beforeConfigActivation: () => UserAttributes.SaveExperimentEnrollment("ended", 1, value: null));
+        RestartAndLoadConfig(beforeConfigActivation: () => UserAttributes.Current.SaveExperimentEnrollment("ended", 1, value: null));
     }
 
     private void PublishShopExperimentInNamespace(string namespaceName) =>

@@ -38,13 +38,13 @@ public sealed class GameStartWithFailingServicesTests
         services.SetAllServiceStates(FakeOnlineServiceState.Well);
         StartAndMeasureSeconds(game);
         Assert.Equal(33, RemoteFeatures.EnergyPerRewardedAd.Value);
-        Assert.Equal("US", $"{UserAttributes.GetAttribute("country")}");
-        Assert.Equal("US", $"{UserAttributes.GetAttribute("install_country")}");
+        Assert.Equal("US", $"{UserAttributes.Current.GetAttribute("country")}");
+        Assert.Equal("US", $"{UserAttributes.Current.GetAttribute("install_country")}");
         // The country of the installation stays the same when the player's country changes.
-        UserAttributes.SetCountry("FR");
-        Assert.Equal("FR", $"{UserAttributes.GetAttribute("country")}");
-        Assert.Equal("US", $"{UserAttributes.GetAttribute("install_country")}");
-        Assert.Equal(isNewPlayer ? "a magazine" : "Organic", $"{UserAttributes.GetAttribute("media_source")}");
+        UserAttributes.Current.SetCountry("FR");
+        Assert.Equal("FR", $"{UserAttributes.Current.GetAttribute("country")}");
+        Assert.Equal("US", $"{UserAttributes.Current.GetAttribute("install_country")}");
+        Assert.Equal(isNewPlayer ? "a magazine" : "Organic", $"{UserAttributes.Current.GetAttribute("media_source")}");
         game.RunFor(130);
         // A slow service receives many reports twice.
         var summaries = services

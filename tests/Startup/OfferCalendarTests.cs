@@ -138,8 +138,8 @@ public sealed class OfferCalendarTests : IDisposable
         const string DateNightId = "2",
             MiniBoardId = "10",
             AnotherEventId = "9";
-        UserAttributes.SetAttribute(CustomUserAttributeNames.DateNightVariant, dateNightVariant);
-        UserAttributes.SetAttribute(CustomUserAttributeNames.MiniBoardVariant, miniBoardVariant);
+        UserAttributes.Current.SetAttribute(CustomUserAttributeNames.DateNightVariant, dateNightVariant);
+        UserAttributes.Current.SetAttribute(CustomUserAttributeNames.MiniBoardVariant, miniBoardVariant);
         var offers = new SpecialOffersConfig
         {
             FeatureOffers =

@@ -188,7 +188,10 @@ public sealed class SavedProgressTests : IDisposable
             (CustomUserAttributeNames.IAPRevenue, $"{900 + 100}"),
             (CustomUserAttributeNames.LifetimeValue, $"{900 + 100}"),
         ];
-        Assert.Equal(expectedAttributes, expectedAttributes.Select(each => (each.Name, $"{UserAttributes.GetAttribute(each.Name)}")));
+        Assert.Equal(
+            expectedAttributes,
+            expectedAttributes.Select(each => (each.Name, $"{UserAttributes.Current.GetAttribute(each.Name)}"))
+        );
     }
 
     [Fact]

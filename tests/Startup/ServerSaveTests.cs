@@ -443,10 +443,11 @@ public sealed class ServerSaveTests : IDisposable
         _game.RunUntil(() => _game.AcceptsInput);
     }
 
-    private static void EnterExperimentInLocalSave() => UserAttributes.SaveExperimentEnrollment(ExperimentNameInLocalSave, 1, value: null);
+    private static void EnterExperimentInLocalSave() =>
+        UserAttributes.Current.SaveExperimentEnrollment(ExperimentNameInLocalSave, 1, value: null);
 
     private static bool IsInExperiment(string name) =>
-        UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_NAMES)!.Any(entered => $"{entered}" == name);
+        UserAttributes.Current.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_NAMES)!.Any(entered => $"{entered}" == name);
 
     private static HttpResponse CreateServerResponse(string serverSave) =>
         new(

@@ -55,6 +55,6 @@ public sealed class SessionCountTests : IDisposable
 
         Assert.Equal(AdRevenue, SavedAnalyticsData.RewardedRevenueUsd);
         Assert.Equal(id, SavedAnalyticsData.IdentifierEntity.ADID);
-        Assert.Equal(id, UserAttributes.GetAttribute(UserAttributes.IDFA)?.ToString());
+        Assert.Equal(id, UserAttributes.Current.GetAttribute(UserAttributes.IDFA)?.ToString());
     }
 }

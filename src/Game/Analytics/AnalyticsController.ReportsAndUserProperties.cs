@@ -88,7 +88,7 @@ public sealed partial class AnalyticsController
         SetUserProperty("zq_session_number", $"{analytics?.SessionCount ?? 0}");
         if (player.Settings is { } settings)
             SetUserProperty("zq_settings", GetSettingsText(settings));
-        SetUserProperty("zq_media_source", $"{UserAttributes.GetAttribute("media_source")}");
+        SetUserProperty("zq_media_source", $"{UserAttributes.Current.GetAttribute("media_source")}");
         SetUserProperty("energy_multiplier", $"{player.FeatureEntity?.EnergyMultiplierEntity?.Multiplier}");
         SetUserProperty("device_score", $"{user.DeviceScore}");
         if (CurrentGame.GeneratedTasks is { } tasks)

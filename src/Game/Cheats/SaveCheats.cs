@@ -92,7 +92,7 @@ public static class SaveCheats
         // The install version is also changed in the save, because the next start of the game reads it there first.
         CurrentGame.Player?.InstallVersion = version;
         Installation.SavedData?.FirstAppOpenVersion = version;
-        UserAttributes.SetAttribute(UserAttributes.INSTALL_VERSION, new JValue(UserAttributes.ConvertVersionToInt(version)));
+        UserAttributes.Current.SetAttribute(UserAttributes.INSTALL_VERSION, new JValue(UserAttributes.ConvertVersionToInt(version)));
         EventRaiser.RequestPlayerDataSave();
         ConfigClient.WriteInstallationSave();
     }

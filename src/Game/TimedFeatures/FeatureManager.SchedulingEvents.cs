@@ -25,7 +25,7 @@ public partial class FeatureManager
             var nextRunInAnySlot = FeatureCalendar.FindScheduledRecurringEvent(calendar, slot.EventID, nowMs);
             if (nextRunInAnySlot is not { PlayerAttributeKeyToSet.Length: > 0 } nextRun)
                 continue;
-            UserAttributes.SetAttribute(nextRun.PlayerAttributeKeyToSet, nextRun.PlayerAttributeValueToSet);
+            UserAttributes.Current.SetAttribute(nextRun.PlayerAttributeKeyToSet, nextRun.PlayerAttributeValueToSet);
             keysWithValue.Add(nextRun.PlayerAttributeKeyToSet);
         }
     }

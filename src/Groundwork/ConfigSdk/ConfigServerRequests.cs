@@ -6,7 +6,6 @@ namespace ConfigSdk;
 public static class ConfigServerRequests
 {
     private const int NoConnectionStatusCode = 550;
-    private const int DefaultTimeoutSeconds = 10;
 
     /// <summary>The response to <see cref="SendGetRequest"/>.</summary>
     public readonly record struct ConfigServerResponse(bool IsSuccess, long StatusCode, string? Body, string? Error);
@@ -29,13 +28,11 @@ public static class ConfigServerRequests
     }
 
     /// <summary>Sends a GET request to any URL. If the device is offline, nothing is sent.</summary>
-    public static async Task<ConfigServerResponse> SendGetRequest(string uri)
+    public static async Task<ConfigServerResponse> SendGetRequest(string uri, int timeoutSeconds)
     {
         if (!Device.IsOnline)
             return new(IsSuccess: false, NoConnectionStatusCode, Body: null, "VeskResponse Error: No internet connection");
-        var answer = await Http.Send(
-            new(uri) { TimeoutSeconds = RemoteConfigEngine.GetInstance()?.RequestTimeoutSeconds ?? DefaultTimeoutSeconds }
-        );
+        var answer = await Http.Send(new(uri) { TimeoutSeconds = timeoutSeconds });
         return new(answer.IsSuccess, answer.StatusCode, answer.IsSuccess ? answer.Text : null, answer.Error);
     }
 

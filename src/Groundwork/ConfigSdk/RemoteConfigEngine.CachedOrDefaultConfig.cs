@@ -7,7 +7,7 @@ public sealed partial class RemoteConfigEngine
         AddOrReplaceConfigDefinitions(SdkOptions.DefaultConfigDefinitions);
         try
         {
-            var cachedFeatures = await ConfigDefinitionCache.LoadConfigDefinitions();
+            var cachedFeatures = await _cache.LoadConfigDefinitions();
             if (cachedFeatures is not { Count: > 0 })
                 return;
             AddOrReplaceConfigDefinitions(cachedFeatures);

@@ -17,10 +17,8 @@ public sealed partial class RemoteConfigEngine
         UserAttributes.CONFIG_VALUE_SOURCES,
     ];
 
-    private static readonly PerGame<Dictionary<string, RemoteConfigDefinition>> ActivatedConfigDefinitionsOfGame = new(static () => []);
-
-    /// <summary>The activated features. Each contains its activated value as the default value.</summary>
-    public static Dictionary<string, RemoteConfigDefinition> ActivatedConfigDefinitions => ActivatedConfigDefinitionsOfGame.Value;
+    /// <summary>The values of the activated features, by the keys of the features.</summary>
+    public Dictionary<string, ActivatedConfigValue> ActivatedValues { get; } = [];
 
     public void ActivateConfigDefinitions(bool logsConfigValues) => ActivateConfigDefinitionsExcept([], logsConfigValues);
 
@@ -56,7 +54,7 @@ public sealed partial class RemoteConfigEngine
 
     private void ActivateConfigDefinitionsExcept(List<string> keysToKeepAtDefault, bool logsConfigValues)
     {
-        ActivatedConfigDefinitions.Clear();
+        ActivatedValues.Clear();
         UpdateListOfUnfetchedConfigKeys();
         ConfigLogger.LogAlways("ActivateFeatures called. Fetched features " + LastFetchReason);
         foreach (var key in GetConfigKeysInActivationOrder())
@@ -70,11 +68,11 @@ public sealed partial class RemoteConfigEngine
     {
         if (keepsDefaultValue)
             ConfigLogger.Log("Remote value skipped for feature: " + key);
-        var activated = new RemoteConfigDefinition { IsServerValueUnavailable = IsConfigDefinitionNotFetchedYet(key) };
+        var activated = new ActivatedConfigValue { IsServerValueUnavailable = IsConfigDefinitionNotFetchedYet(key) };
         // The entry must exist before the feature is evaluated, because the evaluation sets IsServerValueUnavailable in it if the rules are
         // malformed.
-        ActivatedConfigDefinitions[key] = activated;
-        activated.DefaultValue = keepsDefaultValue
+        ActivatedValues[key] = activated;
+        activated.Value = keepsDefaultValue
             ? SdkOptions.DefaultConfigDefinitions[key].DefaultValue
             : GetEvaluatedOrDefaultValue(key, saveToDisk: false);
     }
@@ -83,12 +81,12 @@ public sealed partial class RemoteConfigEngine
     {
         if (!ConfigLogger.IsLoggingEnabled)
             return;
-        foreach (var (key, feature) in ActivatedConfigDefinitions.ToArray())
+        foreach (var (key, activated) in ActivatedValues.ToArray())
         {
-            ConfigLogger.Log($"feature: {key} value: {feature.DefaultValue?.ToString(Formatting.None)}");
+            ConfigLogger.Log($"feature: {key} value: {activated.Value?.ToString(Formatting.None)}");
             await Async.WaitForNextFrame();
         }
         foreach (var name in UserAttributeNamesToLog)
-            ConfigLogger.Log($"Predefined Attribute {name} {UserAttributeValues[name]?.ToString(Formatting.None)}");
+            ConfigLogger.Log($"Predefined Attribute {name} {UserAttributes.GetAttribute(name)?.ToString(Formatting.None)}");
     }
 }

@@ -3,9 +3,9 @@ namespace ConfigSdk;
 // Evaluates features for the current user, and records the variations that the user gets.
 public sealed partial class RemoteConfigEngine
 {
-    private readonly ConfigOutcomeRecorder _outcomeRecorder = new();
+    private readonly ConfigOutcomeRecorder _outcomeRecorder;
 
-    private UserConfigEvaluator Evaluator => new(UserAttributeValues, SdkOptions, ConfigDefinitionsUrl);
+    private UserConfigEvaluator Evaluator => new(_userAttributeValues, SdkOptions, ConfigDefinitionsUrl);
 
     /// <summary>
     /// Evaluates the rules of a feature for this user. Nothing is recorded, so the user does not enter an experiment. The user only enters

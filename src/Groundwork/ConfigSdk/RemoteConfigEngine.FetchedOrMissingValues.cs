@@ -9,11 +9,10 @@ public sealed partial class RemoteConfigEngine
     private readonly Dictionary<string, long> _updateTimesByConfigKey = [];
 
     /// <summary>True if the feature has been fetched in this or an earlier session.</summary>
-    public static bool HasFetchedConfigDefinition(string key) => CurrentInstance.Value?._updateTimesByConfigKey.GetValueOrDefault(key) > 0;
+    private bool HasFetchedConfigDefinition(string key) => _updateTimesByConfigKey.GetValueOrDefault(key) > 0;
 
     /// <summary>True if the default value is only used because the service's value is missing or cannot be read.</summary>
-    public static bool IsServerValueUnavailable(string key) =>
-        ActivatedConfigDefinitions.GetValueOrDefault(key) is { IsServerValueUnavailable: true };
+    public bool IsServerValueUnavailable(string key) => ActivatedValues.GetValueOrDefault(key) is { IsServerValueUnavailable: true };
 
     /// <summary>True if the feature's rules can be evaluated and all their values are valid.</summary>
     internal bool AreConfigRulesAndValuesValid(string key, RemoteConfigDefinition definition)
@@ -36,13 +35,13 @@ public sealed partial class RemoteConfigEngine
         }
     }
 
-    private void ThrowIfConditionIsMalformed(JObject condition) => ConfigRuleEvaluator.MeetsCondition(UserAttributeValues, condition);
+    private void ThrowIfConditionIsMalformed(JObject condition) => ConfigRuleEvaluator.MeetsCondition(_userAttributeValues, condition);
 
-    private static JToken? MarkServerValueUnavailableAndGetDefault(string key)
+    private JToken? MarkServerValueUnavailableAndGetDefault(string key)
     {
-        if (ActivatedConfigDefinitions.TryGetValue(key, out var activated))
+        if (ActivatedValues.TryGetValue(key, out var activated))
             activated.IsServerValueUnavailable = true;
-        return FindDefaultConfigDefinition(key)?.DefaultValue;
+        return SdkOptions.DefaultConfigDefinitions[key].DefaultValue;
     }
 
     private bool IsConfigDefinitionNotFetchedYet(string key)

@@ -126,7 +126,7 @@ public sealed partial class RemoteConfigEngine
         var (saved, merged) = await ConfigFetchPhaseNotifier.RunAsyncPhaseAndNotify(
             ConfigFetchPhase.SaveFeaturesTotal,
             "SaveFeatures",
-            () => ConfigDefinitionCache.MergeAndSaveFetchedDefinitions(text)
+            () => _cache.MergeAndSaveFetchedDefinitions(text, MergeWithCurrentDefinitions)
         );
         if (merged is null)
             return false;
@@ -141,13 +141,28 @@ public sealed partial class RemoteConfigEngine
         return true;
     }
 
+    /// <summary>Fetched definitions replace known ones with the same key.</summary>
+    private Dictionary<string, RemoteConfigDefinition> MergeWithCurrentDefinitions(Dictionary<string, RemoteConfigDefinition> fetched)
+    {
+        var merged = new Dictionary<string, RemoteConfigDefinition>(ConfigDefinitionsByKey);
+        // If a new version of a feature cannot be read, the last valid version is kept.
+        foreach (var (key, feature) in fetched)
+        {
+            var hasEarlierVersion = HasFetchedConfigDefinition(key);
+            var mustKeepEarlierVersion = hasEarlierVersion && !AreConfigRulesAndValuesValid(key, feature);
+            if (!mustKeepEarlierVersion)
+                merged[key] = feature;
+        }
+        return merged;
+    }
+
     // Saves when the features were fetched. Skipped if the features could not be saved, so that the next start fetches them again.
     private void SaveFetchTimes()
     {
         if (_serverTimestamp is not null)
             KeyValueStore.SetString(LastFetchTimestampStoreKey, _serverTimestamp.ToString().Trim());
         SaveConfigUpdateTimes();
-        ConfigSdkKeyValueStore.SetString(CacheFileFlagStoreKey, "1");
+        ConfigSdkKeyValueStore.SetString(ConfigDefinitionCache.CacheFileFlagStoreKey, "1");
     }
 
     private void SaveConfigUpdateTimes()

@@ -5,8 +5,6 @@ public sealed partial class RemoteConfigEngine
 {
     public const string LastFetchTimestampStoreKey = "vesksdk_last_updated_timestamp";
     public const string AppVersionAtLastFetchStoreKey = "vesksdk_last_updated_appversion";
-    public const string SeparateCacheEntriesFlagStoreKey = "vesk_separated_system_save";
-    public const string CacheFileFlagStoreKey = "vesk_local_save_system_save";
 
     private ConfigUpdateTimes? _fetchedConfigUpdateTimes;
 

@@ -4,38 +4,34 @@ namespace ConfigSdk;
 
 public sealed partial class RemoteConfigEngine
 {
-    public static bool IsKnownConfigKey(string key) => FindDefaultConfigDefinition(key) is not null;
-
-    public static RemoteConfigDefinition? FindDefaultConfigDefinition(string key) =>
-        CurrentInstance.Value?.SdkOptions.DefaultConfigDefinitions.GetValueOrDefault(key);
+    public bool IsKnownConfigKey(string key) => SdkOptions.DefaultConfigDefinitions.ContainsKey(key);
 
     /// <summary>
     /// Returns the activated value, an object that all callers share. If <paramref name="evaluateAgain"/> is true, the rules are evaluated
     /// again instead.
     /// </summary>
-    public static T? GetConfigValue<T>(string key, bool evaluateAgain, bool saveToDisk)
+    public T? GetConfigValue<T>(string key, bool evaluateAgain, bool saveToDisk)
     {
-        if (CurrentInstance.Value is null || !IsKnownConfigKey(key))
+        if (!IsKnownConfigKey(key))
             return default;
-        if (evaluateAgain || !ActivatedConfigDefinitions.TryGetValue(key, out var activated))
-            return ConvertValue<T>(key, CurrentInstance.Value.GetEvaluatedOrDefaultValue(key, saveToDisk));
-        if (activated.CachedConvertedValue is T converted)
+        if (evaluateAgain || !ActivatedValues.TryGetValue(key, out var activated))
+            return ConvertValue<T>(key, GetEvaluatedOrDefaultValue(key, saveToDisk));
+        if (activated.ConvertedValue is T converted)
             return converted;
 
-        var value = ConvertValue<T>(key, activated.DefaultValue);
-        var isCachedAsOtherType = activated.CachedConvertedValue is not null;
+        var value = ConvertValue<T>(key, activated.Value);
+        var isCachedAsOtherType = activated.ConvertedValue is not null;
         if (!isCachedAsOtherType)
-            activated.CachedConvertedValue = value;
+            activated.ConvertedValue = value;
         return value;
     }
 
     // Converts a value. If the value from the service is malformed, only this feature falls back to its default value.
-    private static T? ConvertValue<T>(string key, JToken? value)
+    private T? ConvertValue<T>(string key, JToken? value)
     {
         try
         {
-            var fillMissingValues = CurrentInstance.Value?.SdkOptions.FillMissingValues;
-            if (value != null && fillMissingValues != null)
+            if (value != null && SdkOptions.FillMissingValues is { } fillMissingValues)
                 value = fillMissingValues(key, value);
             return ConfigJsonConverter.Convert<T>(value);
         }

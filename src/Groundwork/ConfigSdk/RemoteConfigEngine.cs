@@ -10,6 +10,8 @@ public sealed partial class RemoteConfigEngine
 
     private static readonly PerGame<RemoteConfigEngine?> CurrentInstance = new(static () => null);
 
+    private readonly ConfigDefinitionCache _cache;
+    private readonly JObject _userAttributeValues = UserAttributes.GetCachedAttributes();
     private bool _isConfigCacheLoaded;
 
     // True if features were fetched from the service in this session, or in an earlier one and then loaded from the cache.
@@ -18,6 +20,9 @@ public sealed partial class RemoteConfigEngine
     private RemoteConfigEngine(string serviceUrl, string sdkKey, ConfigSdkOptions options, bool ignoresServerTimestamp, int timeoutSeconds)
     {
         SdkOptions = options;
+        _cache = new(options.DefaultConfigDefinitions.Keys);
+        UserAttributes = new(_userAttributeValues);
+        _outcomeRecorder = new(UserAttributes);
         RequestTimeoutSeconds = timeoutSeconds;
         IgnoresServerTimestamp = ignoresServerTimestamp;
         ConfigDefinitionsUrl = $"{serviceUrl}/api/features/{sdkKey}";
@@ -33,7 +38,7 @@ public sealed partial class RemoteConfigEngine
 
     public string ConfigDefinitionsUrl { get; }
     public string ConfigUpdateTimesUrl { get; }
-    public JObject UserAttributeValues { get; private set; } = [];
+    public UserAttributes UserAttributes { get; }
 
     /// <summary>All features. Fetched features replace cached ones, and cached features replace the default ones.</summary>
     public OrderedDictionary<string, RemoteConfigDefinition> ConfigDefinitionsByKey { get; } = [];
@@ -47,12 +52,10 @@ public sealed partial class RemoteConfigEngine
         int timeoutSeconds
     )
     {
-        ActivatedConfigDefinitions.Clear();
         var engine = new RemoteConfigEngine(serviceUrl, sdkKey, options, ignoresServerTimestamp, timeoutSeconds);
         CurrentInstance.Value = engine;
-        engine.UserAttributeValues = UserAttributes.GetCachedAttributes();
         engine.LoadDefaultAndCachedConfigDefinitions().FireAndForget();
-        UserAttributes.SetUserAndPlatformAttributes(userid, GetPlatform());
+        engine.UserAttributes.SetUserAndPlatformAttributes(userid, GetPlatform());
         ConfigFetchPhaseNotifier.RemoveAllListeners();
         ConfigLogger.LogAlways("VeskSDK version " + SDK_VERSION);
         return engine;

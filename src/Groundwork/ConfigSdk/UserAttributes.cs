@@ -2,8 +2,9 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>The user's attributes, which rules can use. Without a config engine, nothing is saved and all attributes are null.</summary>
-public static class UserAttributes
+/// <summary>The user's attributes, which rules can use.</summary>
+/// <param name="values">Null if there is no config engine. Then nothing is saved, and all attributes are null.</param>
+public sealed class UserAttributes(JObject? values)
 {
     public const string PLATFORM = "platform";
     public const string USER_ID = "user_id";
@@ -24,47 +25,46 @@ public static class UserAttributes
     public const string AttributesStoreKey = "vesk_attributes";
     public const string ConfigUpdateTimesStoreKey = "vesk_feature_update_times";
 
-    private static JObject? Attributes => RemoteConfigEngine.GetInstance()?.UserAttributeValues;
+    /// <summary>The attributes of the game's config engine.</summary>
+    public static UserAttributes Current => RemoteConfigEngine.GetInstance()?.UserAttributes ?? new(values: null);
 
     /// <summary>Returns the version's digits as a number: 2.9.1 becomes 291.</summary>
     public static int ConvertVersionToInt(string version) => int.Parse(version.Replace(".", ""));
 
     public static JObject GetCachedAttributes() => ConfigSdkKeyValueStore.GetJson<JObject>(AttributesStoreKey) ?? [];
 
-    public static JToken? GetAttribute(string key) => Attributes?[key];
+    public JToken? GetAttribute(string key) => values?[key];
 
-    public static void SetAttribute(string key, JToken? value, bool save = true)
+    public void SetAttribute(string key, JToken? value, bool save = true)
     {
-        if (Attributes is null || string.IsNullOrWhiteSpace(key))
+        if (values is null || string.IsNullOrWhiteSpace(key))
             return;
-        Attributes[key] = value;
+        values[key] = value;
         if (save)
             SaveAttributes();
     }
 
-    public static void SetAttributes(Dictionary<string, JToken?> attributes)
+    public void SetAttributes(Dictionary<string, JToken?> attributes)
     {
         foreach (var (key, value) in attributes)
             SetAttribute(key, value, save: false);
         SaveAttributes();
     }
 
-    public static void RemoveAttribute(string key)
+    public void RemoveAttribute(string key)
     {
-        Attributes?.Remove(key);
+        values?.Remove(key);
         SaveAttributes();
     }
 
-    public static void SaveAttributes()
+    public void SaveAttributes()
     {
-        if (Attributes is not null)
-            ConfigSdkKeyValueStore.SetString(AttributesStoreKey, Attributes.ToString(Formatting.None));
+        if (values is not null)
+            ConfigSdkKeyValueStore.SetString(AttributesStoreKey, values.ToString(Formatting.None));
     }
 
-    public static void SetUserAndPlatformAttributes(string userid, string platform)
+    public void SetUserAndPlatformAttributes(string userid, string platform)
     {
-        if (!IsConfigEngineInitialized())
-            return;
         if (GetAttribute(ENTERED_EXPERIMENT_NAMES) is null)
         {
             SetAttribute(ENTERED_EXPERIMENT_NAMES, new JArray(), save: false);
@@ -80,7 +80,7 @@ public static class UserAttributes
         );
     }
 
-    public static void SetSessionAttributes(string installVersion, string appVersion, long installDate, int inactiveDayCount)
+    public void SetSessionAttributes(string installVersion, string appVersion, long installDate, int inactiveDayCount)
     {
         if (!IsConfigEngineInitialized())
             return;
@@ -98,7 +98,7 @@ public static class UserAttributes
     }
 
     /// <summary>Saves the country. If it is unknown at this start, the saved country is kept.</summary>
-    public static void SetCountry(string? countryCode)
+    public void SetCountry(string? countryCode)
     {
         if (!IsConfigEngineInitialized() || string.IsNullOrWhiteSpace(countryCode))
             return;
@@ -108,9 +108,9 @@ public static class UserAttributes
     }
 
     /// <summary>Saves the user's variation in an experiment. Returns whether the experiment or the variation is new.</summary>
-    public static ExperimentEnrollment SaveExperimentEnrollment(string experimentName, int variationId, JToken? value)
+    public ExperimentEnrollment SaveExperimentEnrollment(string experimentName, int variationId, JToken? value)
     {
-        if (Attributes is null)
+        if (values is null)
             return new(experimentName, -1, ExperimentEnrollmentStatus.NOT_ENTER, value);
         var names = GetAttribute(ENTERED_EXPERIMENT_NAMES) as JArray ?? [];
         var variations = GetAttribute(ENTERED_EXPERIMENT_VARIATIONS) as JArray ?? [];
@@ -135,13 +135,13 @@ public static class UserAttributes
         return new(experimentName, variationId, ExperimentEnrollmentStatus.UPDATE, value);
     }
 
-    private static void SaveEnteredExperiments(JArray names, JArray variations) =>
+    private void SaveEnteredExperiments(JArray names, JArray variations) =>
         SetAttributes(new() { [ENTERED_EXPERIMENT_NAMES] = names, [ENTERED_EXPERIMENT_VARIATIONS] = variations });
 
-    private static bool IsConfigEngineInitialized()
+    private bool IsConfigEngineInitialized()
     {
-        if (Attributes is null)
+        if (values is null)
             ConfigLogger.LogWarning("Vesk not initialized");
-        return Attributes is not null;
+        return values is not null;
     }
 }

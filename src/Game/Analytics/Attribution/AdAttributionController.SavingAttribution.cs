@@ -26,7 +26,7 @@ public sealed partial class AdAttributionController
 
     private static bool CanFillMissingMediaSourceAttribute() =>
         CurrentGame.PlayerLevel <= MaxPlayerLevelForMediaSourceChange
-        && string.IsNullOrWhiteSpace($"{UserAttributes.GetAttribute(MediaSourceKey)}");
+        && string.IsNullOrWhiteSpace($"{UserAttributes.Current.GetAttribute(MediaSourceKey)}");
 
     private void SaveOrRestoreAttributionOnce(IReadOnlyDictionary<string, string> attributionData, long durationMs)
     {
@@ -36,7 +36,7 @@ public sealed partial class AdAttributionController
         bool canSaveNewMediaSource = CanSaveNewMediaSource();
         bool mustRestoreMediaSource = !canSaveNewMediaSource && CanFillMissingMediaSourceAttribute();
         if (mustRestoreMediaSource)
-            UserAttributes.SetAttribute(MediaSourceKey, SavedMediaSource);
+            UserAttributes.Current.SetAttribute(MediaSourceKey, SavedMediaSource);
         LogManager.Log(
             $"Appsflyer isValidToUpdateConversionData {canSaveNewMediaSource} onConversionDataSuccess : {string.Join(", ", attributionData)}"
         );
@@ -92,7 +92,7 @@ public sealed partial class AdAttributionController
     }
 
     private static void SetUserAttributesFromAttribution(InstallAdAttributionEntity attribution, string? mediaSource) =>
-        UserAttributes.SetAttributes(
+        UserAttributes.Current.SetAttributes(
             new Dictionary<string, JToken?>
             {
                 ["ad_id"] = attribution.ad_id,

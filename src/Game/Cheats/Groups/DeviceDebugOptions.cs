@@ -54,7 +54,7 @@ public sealed partial class DebugOptions
     [Option("65- Online Logic")]
     public void LogOnlineLogicABGroup()
     {
-        if (UserAttributes.GetAttribute(CustomUserAttributeNames.LocalAbTestGroup) is { } group)
+        if (UserAttributes.Current.GetAttribute(CustomUserAttributeNames.LocalAbTestGroup) is { } group)
             LogManager.LogAlways($"Online Logic AB Group Value: {group}");
     }
 
@@ -76,8 +76,8 @@ public sealed partial class DebugOptions
     [Option(DeviceScoreMenuGroup)]
     public void LogDeviceAttributes()
     {
-        var score = UserAttributes.GetAttribute(CustomUserAttributeNames.DeviceScore);
-        var tier = UserAttributes.GetAttribute(CustomUserAttributeNames.DeviceTier);
+        var score = UserAttributes.Current.GetAttribute(CustomUserAttributeNames.DeviceScore);
+        var tier = UserAttributes.Current.GetAttribute(CustomUserAttributeNames.DeviceTier);
         if (score != null && tier != null)
             LogManager.LogAlways($"Device Score: {score} | Device Tier: {tier}");
     }

@@ -63,5 +63,5 @@ public sealed partial class SpecialOfferSchedule
     }
 
     private static int GetEventVariantForPlayer(string variantAttributeName) =>
-        (int?)UserAttributes.GetAttribute(variantAttributeName) ?? 0;
+        (int?)UserAttributes.Current.GetAttribute(variantAttributeName) ?? 0;
 }

@@ -20,7 +20,7 @@ public static partial class ConfigClient
         if (!EventBus<AnalyticsEvents.EnteredExperimentsReported>.HasReceivers)
             return;
         var parameters = GetEnteredExperiments();
-        var installVersion = UserAttributes.GetAttribute(UserAttributes.INSTALL_VERSION);
+        var installVersion = UserAttributes.Current.GetAttribute(UserAttributes.INSTALL_VERSION);
         if (installVersion is not null)
             parameters.Add(new(UserAttributes.INSTALL_VERSION, $"{installVersion}"));
         EventBus<AnalyticsEvents.EnteredExperimentsReported>.Raise(new(parameters));
@@ -28,8 +28,8 @@ public static partial class ConfigClient
 
     private static List<AnalyticsController.ReportValue> GetEnteredExperiments()
     {
-        var names = UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_NAMES) as JArray;
-        var values = UserAttributes.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_VARIATIONS) as JArray;
+        var names = UserAttributes.Current.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_NAMES) as JArray;
+        var values = UserAttributes.Current.GetAttribute(UserAttributes.ENTERED_EXPERIMENT_VARIATIONS) as JArray;
         if (names is null || values is null)
             return [];
         var runningExperiments = AllFeatureRules.Select(rule => rule.Key).Where(key => !string.IsNullOrEmpty(key)).ToHashSet();
@@ -46,7 +46,7 @@ public static partial class ConfigClient
     /// <summary>Returns the player's assignment hash, from 0 to 1, in every experiment namespace that a rule uses.</summary>
     public static Dictionary<string, double> GetAssignmentHashesByExperimentNamespace()
     {
-        var userId = UserAttributes.GetAttribute(UserAttributes.USER_ID);
+        var userId = UserAttributes.Current.GetAttribute(UserAttributes.USER_ID);
         if (userId is null)
             return [];
         var namespaces = AllFeatureRules

@@ -45,7 +45,7 @@ public static partial class ConfigClient
             0,
             (DateUtils.GetCurrentUnixMilliseconds() - LastSessionTimes.GetLastKnownGameTime()) / DateUtils.MsPerDay
         );
-        UserAttributes.SetSessionAttributes(
+        UserAttributes.Current.SetSessionAttributes(
             Installation.GetInstallVersion(),
             App.Version,
             Installation.GetInstallTimeMs(),
@@ -55,7 +55,7 @@ public static partial class ConfigClient
 
     /// <summary>Copies the data about the player's installation from the save to the attributes for config rules.</summary>
     public static void CopyInstallDataToUserAttributes() =>
-        UserAttributes.SetAttributes(
+        UserAttributes.Current.SetAttributes(
             new()
             {
                 [UserAttributes.INSTALL_VERSION] = UserAttributes.ConvertVersionToInt(Installation.GetInstallVersion()),
@@ -81,7 +81,7 @@ public static partial class ConfigClient
         if (RemoteConfigEngine.GetInstance()?.IsConfigCacheLoaded() == false)
             return;
         var isTester = RemoteFeatures.Testers.Value.IsTester(advertisingId);
-        UserAttributes.SetAttribute(CustomUserAttributeNames.IsTester, isTester);
+        UserAttributes.Current.SetAttribute(CustomUserAttributeNames.IsTester, isTester);
         if (isTester != Installation.SavedData.IsTester)
         {
             Installation.SavedData.SaveTesterStatus(isTester);
@@ -99,7 +99,7 @@ public static partial class ConfigClient
         )
             return;
         LogManager.LogAlways("Tester ID: " + advertisingId);
-        UserAttributes.SetAttribute(UserAttributes.IDFA, advertisingId);
+        UserAttributes.Current.SetAttribute(UserAttributes.IDFA, advertisingId);
         Installation.SavedData.IdentifierEntity.SetAdvertisingID(advertisingId);
         UpdateTesterStatusAndLogging();
     }

@@ -73,10 +73,10 @@ public static class RemoteConfigLog
     private static async Task LogActivatedFeatures()
     {
         LogManager.Log($"{LogTag} Features:{SeparatorLineInLog}");
-        foreach (var (key, feature) in RemoteConfigEngine.ActivatedConfigDefinitions.ToArray())
+        foreach (var (key, activated) in RemoteConfigEngine.GetInstance()?.ActivatedValues.ToArray() ?? [])
         {
             if (key != RemoteFeatures.BalanceTestGroup.Key)
-                LogManager.Log($"{LogTag}{key} {feature.DefaultValue?.ToString(Formatting.None)}");
+                LogManager.Log($"{LogTag}{key} {activated.Value?.ToString(Formatting.None)}");
             await Async.WaitForNextFrame();
         }
     }
@@ -88,10 +88,10 @@ public static class RemoteConfigLog
     }
 
     private static string[] SplitAttributeValueIntoLines(string attributeName) =>
-        UserAttributes.GetAttribute(attributeName) is { } value ? $"{value}".Split('\n') : [];
+        UserAttributes.Current.GetAttribute(attributeName) is { } value ? $"{value}".Split('\n') : [];
 
     private static string FormatAttributes(string title, IEnumerable<string> names, string end = "") =>
         $"{LogTag}{title} Attributes:{SeparatorLineInLog}"
-        + string.Concat(names.Select(name => $"\n{name} {UserAttributes.GetAttribute(name)?.ToString(Formatting.None)}"))
+        + string.Concat(names.Select(name => $"\n{name} {UserAttributes.Current.GetAttribute(name)?.ToString(Formatting.None)}"))
         + $"{end}{SeparatorLineInLog}\n";
 }

@@ -40,9 +40,10 @@ public class ConfigSdkDemo : Component
 
     public void ActivateFeatures() => RemoteConfigEngine.GetInstance()?.ActivateConfigDefinitions(logsConfigValues: true);
 
-    public void AddAttribute() => UserAttributes.SetAttribute(GetEnteredText(AttributeKeyField), GetEnteredText(AttributeValueField));
+    public void AddAttribute() =>
+        UserAttributes.Current.SetAttribute(GetEnteredText(AttributeKeyField), GetEnteredText(AttributeValueField));
 
-    public void RemoveAttribute() => UserAttributes.RemoveAttribute(GetEnteredText(AttributeKeyField));
+    public void RemoveAttribute() => UserAttributes.Current.RemoveAttribute(GetEnteredText(AttributeKeyField));
 
     public void SetUserProperty() =>
         AnalyticsEventCollector.SetUserProperty(GetEnteredText(UserPropertyKeyField), GetEnteredText(UserPropertyValueField));
@@ -92,14 +93,14 @@ public class ConfigSdkDemo : Component
     public void IncreasePlayerLevel()
     {
         _playerLevel++;
-        UserAttributes.SetAttribute(UserAttributes.LEVEL, _playerLevel);
+        UserAttributes.Current.SetAttribute(UserAttributes.LEVEL, _playerLevel);
         ShowPlayerLevelAndGemCount();
     }
 
     public void IncreaseGems()
     {
         _gemCount++;
-        UserAttributes.SetAttribute("gem_balance", _gemCount);
+        UserAttributes.Current.SetAttribute("gem_balance", _gemCount);
         ShowPlayerLevelAndGemCount();
     }
 

@@ -62,9 +62,9 @@ public static class ConfigSdkDemoClient
         );
         engine.FetchCompleted += (success, isLocal) => ConfigLogger.Log($"ArrangeVeskResponseEvents success: {success} {isLocal}");
         Note("Vesk.Init finished");
-        UserAttributes.SetSessionAttributes("1.0.0", App.Version, 1692889465629, 1);
+        UserAttributes.Current.SetSessionAttributes("1.0.0", App.Version, 1692889465629, 1);
         Note("VeskAttribute.SetInitAttributes finished");
-        UserAttributes.SetAttributes(
+        UserAttributes.Current.SetAttributes(
             new()
             {
                 [UserAttributes.LEVEL] = 20,
@@ -92,7 +92,8 @@ public static class ConfigSdkDemoClient
             .GetInstance()
             ?.FetchChangedConfigDefinitions(CreateFetchCallback(activateAfterFetch), ServiceSettings.DecryptKey, isResponseEncrypted: true);
 
-    public static T? GetFeatureValue<T>(string key) => RemoteConfigEngine.GetConfigValue<T>(key, evaluateAgain: false, saveToDisk: true);
+    public static T? GetFeatureValue<T>(string key)
+        where T : class => RemoteConfigEngine.GetInstance()?.GetConfigValue<T>(key, evaluateAgain: false, saveToDisk: true);
 
     private static Action<object?> CreateFetchCallback(bool activateAfterFetch)
     {

@@ -28,7 +28,7 @@ public sealed class RemoteConfigActivation(
 
     private async Task SetPlayerAttributesAndActivateFeatures(string? country, CancellationToken destroyToken)
     {
-        UserAttributes.SetCountry(country);
+        UserAttributes.Current.SetCountry(country);
         playerAttributes.Update(saveStore.PlayerSave, Installation.SavedData!);
         await WaitForCachedRemoteFeatures(destroyToken);
 

@@ -82,7 +82,7 @@ public sealed class StartupRequests(
         var stages = new StartupStageTimer("MasterInitMain");
         var response = await cloudSaves.ExchangeSavesAtGameStart();
         // Stores the country for the next start. Rules of the remote configuration may need it, even if the next response arrives too late.
-        UserAttributes.SetCountry(response?.country);
+        UserAttributes.Current.SetCountry(response?.country);
         ConfigClient.CopyInstallDataToSave(saveStore.PlayerSave);
         ConfigClient.CopyInstallDataToUserAttributes();
         stages.LogStageDuration("MainInitProcessGetDataSaveResponse finished", "ms");

@@ -21,7 +21,9 @@ public sealed class PlayerAttributesForExperiments(SaveStore saveStore)
         var energyChangePercent = user == null ? 0 : StoreEnergyAndGetPercentChangeSinceLastSession(user, analytics);
         var levelAtVersion4Start = GetOrSavePlayerLevelAtFirstStartOfVersion4(playerSave);
         var history = playerSave == null ? null : analytics;
-        UserAttributes.SetAttributes(CreatePlayerAttributes(playerSave, history, deviceScore, energyChangePercent, levelAtVersion4Start));
+        UserAttributes.Current.SetAttributes(
+            CreatePlayerAttributes(playerSave, history, deviceScore, energyChangePercent, levelAtVersion4Start)
+        );
     }
 
     // Logs errors instead of throwing, because item chains and tasks must still be set up after this call.

@@ -108,7 +108,7 @@ public sealed class SaveSwitcher(SaveStore saveStore, AccountLinkController acco
     }
 
     private static void ClearEnteredExperiments() =>
-        UserAttributes.SetAttributes(
+        UserAttributes.Current.SetAttributes(
             new()
             {
                 [UserAttributes.ENTERED_EXPERIMENT_NAMES] = new JArray(),

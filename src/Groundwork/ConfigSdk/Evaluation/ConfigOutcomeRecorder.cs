@@ -6,7 +6,7 @@ namespace ConfigSdk;
 /// Records which variations and values the user gets, and reports new and changed ones to the game. The records are user attributes, so the
 /// rules of other features can depend on them.
 /// </summary>
-internal sealed class ConfigOutcomeRecorder
+internal sealed class ConfigOutcomeRecorder(UserAttributes userAttributes)
 {
     private readonly Dictionary<string, ExperimentAssignment> _assignmentsByExperiment = [];
     private readonly List<Action<Experiment, ExperimentVariationResult>> _experimentAssignmentCallbacks = [];
@@ -71,10 +71,10 @@ internal sealed class ConfigOutcomeRecorder
         if (_configValueSources.Contains(valueSource))
             return;
         _configValueSources.Add(valueSource);
-        UserAttributes.SetAttribute(UserAttributes.CONFIG_VALUE_SOURCES, new JArray(_configValueSources), saveToDisk);
+        userAttributes.SetAttribute(UserAttributes.CONFIG_VALUE_SOURCES, new JArray(_configValueSources), saveToDisk);
     }
 
-    private static ExperimentEnrollment? ReportExperimentEnrollment(
+    private ExperimentEnrollment? ReportExperimentEnrollment(
         Experiment experiment,
         ExperimentVariationResult result,
         ConfigSdkOptions options
@@ -82,7 +82,7 @@ internal sealed class ConfigOutcomeRecorder
     {
         if (options.ExperimentEnteredCallback is not { } report)
             return null;
-        var detail = UserAttributes.SaveExperimentEnrollment(experiment.Key, result.VariationId, result.Value);
+        var detail = userAttributes.SaveExperimentEnrollment(experiment.Key, result.VariationId, result.Value);
         if (detail.Status is ExperimentEnrollmentStatus.NEW_ENTER or ExperimentEnrollmentStatus.UPDATE)
         {
             ConfigLogger.LogAlways(
@@ -109,7 +109,7 @@ internal sealed class ConfigOutcomeRecorder
     }
 
     /// <summary>Reports the source of a feature's value if another rule or experiment than before determines the value.</summary>
-    private static void ReportConfigValueSourceIfChanged(
+    private void ReportConfigValueSourceIfChanged(
         Action<ConfigUtils.ConfigValueSourceChange> report,
         string key,
         string? ruleOrExperimentName,
@@ -120,9 +120,9 @@ internal sealed class ConfigOutcomeRecorder
         if (string.IsNullOrWhiteSpace(ruleOrExperimentName))
             return;
         var attributeOfLastRuleOrExperiment = UserAttributes.FEATURE_VALUE_PREFIX + key;
-        if (UserAttributes.GetAttribute(attributeOfLastRuleOrExperiment)?.ToString() == ruleOrExperimentName)
+        if (userAttributes.GetAttribute(attributeOfLastRuleOrExperiment)?.ToString() == ruleOrExperimentName)
             return;
-        UserAttributes.SetAttribute(attributeOfLastRuleOrExperiment, ruleOrExperimentName, saveToDisk);
+        userAttributes.SetAttribute(attributeOfLastRuleOrExperiment, ruleOrExperimentName, saveToDisk);
         report(new(key, ruleOrExperimentName, source));
     }
 }

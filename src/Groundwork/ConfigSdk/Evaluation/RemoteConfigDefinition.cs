@@ -7,16 +7,6 @@ public class RemoteConfigDefinition
 {
     public JToken? DefaultValue;
 
-    /// <summary>The converted value, which is stored when the feature is read for the first time.</summary>
-    [JsonIgnore]
-    public object? CachedConvertedValue;
-
-    /// <summary>
-    /// True if the service's value is missing or cannot be read. See <see cref="RemoteConfigEngine.IsServerValueUnavailable"/>.
-    /// </summary>
-    [JsonIgnore]
-    public bool IsServerValueUnavailable;
-
     public List<RemoteConfigRule> Rules = [];
 }
 

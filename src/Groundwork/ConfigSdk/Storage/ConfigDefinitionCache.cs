@@ -3,8 +3,12 @@ using Newtonsoft.Json.Linq;
 namespace ConfigSdk;
 
 /// <summary>Caches the fetched features on the device, so that the game can start without the service.</summary>
-public static class ConfigDefinitionCache
+/// <param name="knownConfigKeys">Other features are ignored.</param>
+public sealed class ConfigDefinitionCache(IEnumerable<string> knownConfigKeys)
 {
+    public const string CacheFileFlagStoreKey = "vesk_local_save_system_save";
+    private const string SeparateCacheEntriesFlagStoreKey = "vesk_separated_system_save";
+
     // The keys of two old cache formats, which are only read.
     private const string OldConfigDefinitionsStoreKey = "vesk_features";
     private const string OldConfigKeyListStoreKey = "vesk_all_config_key_list";
@@ -13,10 +17,10 @@ public static class ConfigDefinitionCache
     private const int MaxFileAccessAttempts = 3;
     private const int MaxParallelParseJobs = 4;
 
-    public static async Task<Dictionary<string, RemoteConfigDefinition>?> LoadConfigDefinitions()
+    public async Task<Dictionary<string, RemoteConfigDefinition>?> LoadConfigDefinitions()
     {
-        var usesSeparateEntries = KeyValueStore.GetInt(RemoteConfigEngine.SeparateCacheEntriesFlagStoreKey) != 0;
-        var usesFile = KeyValueStore.GetInt(RemoteConfigEngine.CacheFileFlagStoreKey) != 0;
+        var usesSeparateEntries = KeyValueStore.GetInt(SeparateCacheEntriesFlagStoreKey) != 0;
+        var usesFile = KeyValueStore.GetInt(CacheFileFlagStoreKey) != 0;
         if (usesFile)
             return await LoadConfigDefinitionsFromFile();
         return usesSeparateEntries
@@ -24,7 +28,7 @@ public static class ConfigDefinitionCache
             : await ParseConfigDefinitions(KeyValueStore.GetString(OldConfigDefinitionsStoreKey));
     }
 
-    private static async Task<Dictionary<string, RemoteConfigDefinition>?> LoadConfigDefinitionsFromFile()
+    private async Task<Dictionary<string, RemoteConfigDefinition>?> LoadConfigDefinitionsFromFile()
     {
         var (wasFileRead, text) = await RunFileActionWithRetries(
             "LoadData",
@@ -44,29 +48,23 @@ public static class ConfigDefinitionCache
     public static void DeleteCache()
     {
         ConfigSdkKeyValueStore.DeleteConfigCacheFile();
-        string[] marks =
-        [
-            RemoteConfigEngine.CacheFileFlagStoreKey,
-            RemoteConfigEngine.SeparateCacheEntriesFlagStoreKey,
-            OldConfigDefinitionsStoreKey,
-        ];
+        string[] marks = [CacheFileFlagStoreKey, SeparateCacheEntriesFlagStoreKey, OldConfigDefinitionsStoreKey];
         foreach (var mark in marks)
             KeyValueStore.Delete(mark);
     }
 
-    /// <summary>Fetched definitions replace known ones with the same key.</summary>
-    public static async Task<(bool Saved, Dictionary<string, RemoteConfigDefinition>? Features)> MergeAndSaveFetchedDefinitions(
-        string response
+    /// <param name="mergeWithCurrentDefinitions">Returns all definitions to save, with the fetched ones.</param>
+    public async Task<(bool Saved, Dictionary<string, RemoteConfigDefinition>? Features)> MergeAndSaveFetchedDefinitions(
+        string response,
+        Func<Dictionary<string, RemoteConfigDefinition>, Dictionary<string, RemoteConfigDefinition>> mergeWithCurrentDefinitions
     )
     {
-        if (RemoteConfigEngine.GetInstance() is not { } engine)
-            return (false, null);
         var fetched = await ConfigFetchPhaseNotifier.RunAsyncPhaseAndNotify(
             ConfigFetchPhase.SaveFeaturesGetResponseResult,
             "GetFeatureResult 1",
             () => ParseConfigDefinitions(response)
         );
-        var merged = MergeWithCurrentDefinitions(fetched ?? [], engine);
+        var merged = mergeWithCurrentDefinitions(fetched ?? []);
         var textToSave = ConfigFetchPhaseNotifier.RunPhaseAndNotify(
             ConfigFetchPhase.SaveFeaturesForceSerializeToJson,
             "ForceSerializeToJson",
@@ -91,27 +89,10 @@ public static class ConfigDefinitionCache
         return (saved, featuresAsLoadedNextTime);
     }
 
-    private static Dictionary<string, RemoteConfigDefinition> MergeWithCurrentDefinitions(
-        Dictionary<string, RemoteConfigDefinition> fetched,
-        RemoteConfigEngine engine
-    )
-    {
-        var merged = new Dictionary<string, RemoteConfigDefinition>(engine.ConfigDefinitionsByKey);
-        // If a new version of a feature cannot be read, the last valid version is kept.
-        foreach (var (key, feature) in fetched)
-        {
-            var hasEarlierVersion = RemoteConfigEngine.HasFetchedConfigDefinition(key);
-            var mustKeepEarlierVersion = hasEarlierVersion && !engine.AreConfigRulesAndValuesValid(key, feature);
-            if (!mustKeepEarlierVersion)
-                merged[key] = feature;
-        }
-        return merged;
-    }
-
     /// <summary>Reads the known features from a JSON object. Malformed features are left out. Returns null if the text is blank.</summary>
-    public static async Task<Dictionary<string, RemoteConfigDefinition>?> ParseConfigDefinitions(string? json)
+    private async Task<Dictionary<string, RemoteConfigDefinition>?> ParseConfigDefinitions(string? json)
     {
-        if (string.IsNullOrWhiteSpace(json) || RemoteConfigEngine.GetInstance() is not { } engine)
+        if (string.IsNullOrWhiteSpace(json))
             return null;
         JObject tree;
         try
@@ -124,7 +105,7 @@ public static class ConfigDefinitionCache
             return [];
         }
 
-        var keys = engine.SdkOptions.DefaultConfigDefinitions.Keys.ToList();
+        var keys = knownConfigKeys.ToList();
         var keysPerJob = Math.Max(1, (keys.Count + MaxParallelParseJobs - 1) / MaxParallelParseJobs);
         var jobs = keys.Chunk(keysPerJob).Select(keysOfJob => BackgroundJobs.Run(() => ConvertJsonToConfigDefinitions(tree, keysOfJob)));
         var parts = await Task.WhenAll(jobs);
@@ -149,7 +130,7 @@ public static class ConfigDefinitionCache
         return features;
     }
 
-    private static async Task<Dictionary<string, RemoteConfigDefinition>> LoadConfigDefinitionsFromSeparateEntries()
+    private async Task<Dictionary<string, RemoteConfigDefinition>> LoadConfigDefinitionsFromSeparateEntries()
     {
         var features = new Dictionary<string, RemoteConfigDefinition>();
         foreach (var key in KeyValueStore.GetString(OldConfigKeyListStoreKey).Split(';'))

@@ -98,7 +98,7 @@ public partial class UserEntity
             UserAttributes.ConvertVersionToInt(App.Version) >= FirstVersionWithItemChains ? [new(FirstVersionWithItemChains, Level)] : [];
         this.CreateBoosters(boardData);
         SavePlayerData();
-        UserAttributes.SetAttributes(
+        UserAttributes.Current.SetAttributes(
             new()
             {
                 ["gem_balance"] = Gem,

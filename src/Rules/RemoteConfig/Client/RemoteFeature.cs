@@ -54,7 +54,7 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
     {
         get
         {
-            if (!RemoteConfigEngine.IsKnownConfigKey(Key))
+            if (RemoteConfigEngine.GetInstance()?.IsKnownConfigKey(Key) != true)
                 return GetUsableOrBuiltInConfig(_builtInValue.Value);
             var activeValue = FindActiveValue();
             return GetUsableOrBuiltInConfig(activeValue is null ? _builtInValue.Value : activeValue);
@@ -71,14 +71,15 @@ public sealed class RemoteFeature<T>(string name, T? builtIn = default) : Remote
         {
             // The value is read first, because errors in a config are only detected when it is read.
             _ = Value;
-            return RemoteConfigEngine.IsServerValueUnavailable(Key);
+            return RemoteConfigEngine.GetInstance()?.IsServerValueUnavailable(Key) == true;
         }
     }
 
     public override object? ConvertValue(JToken? json) => ConfigJsonConverter.Convert<T>(json);
 
     /// <summary>Returns the value that the config engine has activated, or null if there is none. The object is shared.</summary>
-    public T? FindActiveValue(bool evaluateAgain = false) => RemoteConfigEngine.GetConfigValue<T>(Key, evaluateAgain, saveToDisk: true);
+    public T? FindActiveValue(bool evaluateAgain = false) =>
+        RemoteConfigEngine.GetInstance() is { } engine ? engine.GetConfigValue<T>(Key, evaluateAgain, saveToDisk: true) : default;
 
     /// <summary>Reads the built-in config again. The result is not shared.</summary>
     public T ReadBuiltInValue() => _readBuiltInValue();

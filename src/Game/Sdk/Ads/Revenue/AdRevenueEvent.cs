@@ -54,7 +54,7 @@ public sealed class ReportAdRevenueRequest(string userID, List<AdRevenueEvent> b
     // The platform on which the game is running. Requests for the remote config always name a phone platform instead.
     public string platform = OperatingSystem.IsAndroid() || OperatingSystem.IsIOS() ? GeneralUtils.GetPlatformName() : "corvane";
     public string package_name = "ribbonroom";
-    public string idfa = $"{UserAttributes.GetAttribute(UserAttributes.IDFA)}";
+    public string idfa = $"{UserAttributes.Current.GetAttribute(UserAttributes.IDFA)}";
     public string idfv = Device.Id;
     public List<AdRevenueEvent> events = batch;
 }
