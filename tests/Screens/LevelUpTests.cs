@@ -99,7 +99,7 @@ public class LevelUpTests : ScreenTestBase
         const bool Start = true,
             End = false;
         var animations = new RecordedBusEvents<PlayerDataEvents.RewardAnimationStartedOrEnded>();
-        CurrentGame.LevelUpController!.OnLevelIncreased(
+        EventBus<PlayerDataEvents.PlayerOrEventLevelIncreased>.Raise(
             new(
                 EventEntity: null,
                 XpBars.GetCurrentLevelRow(User)!,

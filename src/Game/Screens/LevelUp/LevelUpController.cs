@@ -4,6 +4,7 @@ namespace RibbonRoom;
 public partial class LevelUpController
     : GameComponent,
         IEventReceiver<PlayerDataEvents.XpAddedWithinLevel>,
+        IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
         IEventReceiver<HomeScreenEvents.HomeScreenToggled>
 {
     private MainBoardLevelUpHandler _mainBoardLevelUpHandler = null!;
@@ -29,8 +30,6 @@ public partial class LevelUpController
 
     public bool IsForEventBoard() => _boardWeekEntity != null;
 
-    public void OnLevelIncreased(PlayerDataEvents.PlayerOrEventLevelIncreased e) => GetLevelUpHandler(e.EventEntity).OnLevelIncreased(e);
-
     /// <summary>Starts the new level, and grants what the chest of the completed level contains besides currencies.</summary>
     public void OnLevelUpPopupClosed(LevelUpChest chest) => ActiveLevelUpHandler.OnLevelUpPopupClosed(chest);
 
@@ -53,6 +52,8 @@ public partial class LevelUpController
     }
 
     public void OnEvent(PlayerDataEvents.XpAddedWithinLevel e) => ActiveLevelUpHandler.OnXPAddedWithinLevel(e);
+
+    public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) => GetLevelUpHandler(e.EventEntity).OnLevelIncreased(e);
 
     public void OnEvent(HomeScreenEvents.HomeScreenToggled e)
     {

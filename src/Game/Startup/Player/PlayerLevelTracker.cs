@@ -2,16 +2,13 @@ namespace RibbonRoom;
 
 /// <summary>Reports completed levels, and notifies features of the next one.</summary>
 public sealed class PlayerLevelTracker(CurrencyCounters currencyCounters, CloudSaves cloudSaves, FeatureManager featureManager)
-    : IEventReceiver<PlayerDataEvents.PlayerOrEventLevelIncreased>,
-        IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
+    : IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
         IEventReceiver<PlayerDataEvents.CurrencyChanged>,
         IEventReceiver<AnalyticsEvents.SplashScreenOpened>
 {
     private LevelAnalyticsEntity? _levelAnalyticsEntity;
 
     public void AddPlayTime(float seconds) => _levelAnalyticsEntity?.AddPlayTime(seconds);
-
-    public void OnEvent(PlayerDataEvents.PlayerOrEventLevelIncreased e) => CurrentGame.LevelUpController?.OnLevelIncreased(e);
 
     public void OnEvent(CustomerTaskEvents.PlayerOrEventLevelUpFinished e)
     {
