@@ -60,27 +60,9 @@ public sealed partial class Picture
 
     private (SKImage Image, SKRect DrawnArea) GetImageAndDrawnArea(Sprite sprite, SKRect area, in DrawState state)
     {
-        if (Fit == PictureFit.Stretch)
-            return (sprite.GetImageForCanvasArea(area, state), area);
-        if (Fit == PictureFit.Tile)
-            return (sprite.GetImageForCanvasArea(SKRect.Create(sprite.Size.X * SliceScale, sprite.Size.Y * SliceScale), state), area);
-        if (sprite.SliceEdges is null)
-            return (sprite.GetImageForCanvasArea(area.FitRectWithAspectRatio(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state), area);
-
-        var unitsPerPoint = GetUnitsPerPointOfSlicedSprite(sprite, area);
-        var margin = sprite.Margin * unitsPerPoint;
-        var areaWithMargin = new SKRect(
-            area.Left - margin.Left,
-            area.Top - margin.Top,
-            area.Right + margin.Right,
-            area.Bottom + margin.Bottom
-        );
-        return (GetImageOfSlicedSprite(sprite, unitsPerPoint, state), areaWithMargin);
+        if (GetAreaOfUnslicedImage(sprite, area) is { } imageArea)
+            return (sprite.GetImageForCanvasArea(imageArea, state), area);
+        var slices = GetSliceLayout(sprite, area, state);
+        return (slices.Image, slices.Outer);
     }
-
-    private float GetUnitsPerPointOfSlicedSprite(Sprite sprite, SKRect area) =>
-        SliceScale * (area.Height / sprite.PictureHeightForUnscaledCorners ?? Screen.ScreenUnitsPerPoint);
-
-    private static SKImage GetImageOfSlicedSprite(Sprite sprite, float unitsPerPoint, in DrawState state) =>
-        sprite.GetImage(unitsPerPoint * state.PixelsPerNodeUnit, state.PixelsPerScreenUnit * Screen.ScreenUnitsPerPoint * 1.25f);
 }

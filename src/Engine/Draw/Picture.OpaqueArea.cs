@@ -48,16 +48,12 @@ public sealed partial class Picture
         var area = NodeAreaOnCanvas;
         if (CurrentSprite is not { } sprite)
             return ExcludeCorners(area, Radius, SoftEdgePixels / state.PixelsPerNodeUnit);
-        if (Fit != PictureFit.Stretch && sprite.SliceEdges is { } slice)
-            return GetOpaqueAreaOfSlicedSprite(sprite, slice, area, state);
-        var drawnArea = Fit == PictureFit.Stretch ? area : area.FitRectWithAspectRatio(sprite.SizeInPoints.X, sprite.SizeInPoints.Y);
-        var image = sprite.GetImageForCanvasArea(drawnArea, state);
-        return MapOpaqueAreaToCanvas(sprite, image, stretchedMiddle: image.Info.Rect, drawnArea: drawnArea, scale: 1, state);
-    }
-
-    private SKRect GetOpaqueAreaOfSlicedSprite(Sprite sprite, EdgeDistances slice, SKRect area, in DrawState state)
-    {
-        var (image, middle, outer, scale) = GetSliceLayout(sprite, slice, area, state);
+        if (GetAreaOfUnslicedImage(sprite, area) is { } imageArea)
+        {
+            var wholeImage = sprite.GetImageForCanvasArea(imageArea, state);
+            return MapOpaqueAreaToCanvas(sprite, wholeImage, stretchedMiddle: wholeImage.Info.Rect, imageArea, scale: 1, state);
+        }
+        var (image, middle, _, outer, scale) = GetSliceLayout(sprite, area, state);
         var cornerSize = image.Info.Size - middle.Size;
         var areCornersShrunk = outer.Width < cornerSize.Width || outer.Height < cornerSize.Height;
         return areCornersShrunk ? SKRect.Empty : MapOpaqueAreaToCanvas(sprite, image, middle, outer, scale, state);

@@ -98,19 +98,30 @@ public sealed partial class Picture : Visual
 
     private void DrawSprite(SKCanvas canvas, Sprite sprite, SKRect area, in DrawState state)
     {
-        if (Fit == PictureFit.Stretch)
-            sprite.Draw(canvas, area, state, Paint);
+        if (GetAreaOfUnslicedImage(sprite, area) is not { } imageArea)
+            DrawSliced(canvas, sprite, area, state);
         else if (Fit == PictureFit.Tile)
-            DrawTiled(canvas, sprite, area, state);
-        else if (sprite.SliceEdges is { } slice)
-            DrawSliced(canvas, sprite, slice, area, state);
+            DrawTiled(canvas, sprite, imageArea, area, state);
         else
-            sprite.Draw(canvas, area.FitRectWithAspectRatio(sprite.SizeInPoints.X, sprite.SizeInPoints.Y), state, Paint);
+            sprite.Draw(canvas, imageArea, state, Paint);
     }
 
-    private void DrawSliced(SKCanvas canvas, Sprite sprite, EdgeDistances slice, SKRect area, in DrawState state)
+    /// <summary>
+    /// Returns the area that the whole image fills. In a tiled picture, this is the first tile. Returns null if only the middle of the
+    /// image is stretched.
+    /// </summary>
+    private SKRect? GetAreaOfUnslicedImage(Sprite sprite, SKRect area) =>
+        Fit switch
+        {
+            PictureFit.Stretch => area,
+            PictureFit.Tile => SKRect.Create(sprite.Size.X * SliceScale, sprite.Size.Y * SliceScale),
+            _ when sprite.SliceEdges is null => area.FitRectWithAspectRatio(sprite.SizeInPoints.X, sprite.SizeInPoints.Y),
+            _ => null,
+        };
+
+    private void DrawSliced(SKCanvas canvas, Sprite sprite, SKRect area, in DrawState state)
     {
-        var (image, middle, outer, scale) = GetSliceLayout(sprite, slice, area, state);
+        var (image, middle, _, outer, scale) = GetSliceLayout(sprite, area, state);
         canvas.Save();
         canvas.Scale(scale);
         Paint.ImageFilter = GetShadowFilter(scale);
@@ -122,26 +133,24 @@ public sealed partial class Picture : Visual
     /// Returns the layout for drawing a sliced sprite. The corners are drawn with one image pixel per canvas unit, so the canvas must first
     /// be scaled by Scale.
     /// </summary>
-    private (SKImage Image, SKRectI Middle, SKRect OuterOnScaledCanvas, float Scale) GetSliceLayout(
+    private (SKImage Image, SKRectI Middle, SKRect Outer, SKRect OuterOnScaledCanvas, float Scale) GetSliceLayout(
         Sprite sprite,
-        EdgeDistances slice,
         SKRect area,
         in DrawState state
     )
     {
-        var unitsPerPoint = GetUnitsPerPointOfSlicedSprite(sprite, area);
-        var image = GetImageOfSlicedSprite(sprite, unitsPerPoint, state);
-        var pixelsPerPoint = image.Height / sprite.SizeInPoints.Y;
-        var middle = GetStretchedMiddle(image, slice * pixelsPerPoint);
-        var margin = sprite.Margin * unitsPerPoint;
-        var unitsPerPixel = unitsPerPoint / pixelsPerPoint;
-        var outerOnScaledCanvas = new SKRect(
-            (area.Left - margin.Left) / unitsPerPixel,
-            (area.Top - margin.Top) / unitsPerPixel,
-            (area.Right + margin.Right) / unitsPerPixel,
-            (area.Bottom + margin.Bottom) / unitsPerPixel
+        var unitsPerPoint = SliceScale * (area.Height / sprite.PictureHeightForUnscaledCorners ?? Screen.ScreenUnitsPerPoint);
+        var image = sprite.GetImage(
+            unitsPerPoint * state.PixelsPerNodeUnit,
+            state.PixelsPerScreenUnit * Screen.ScreenUnitsPerPoint * 1.25f
         );
-        return (image, middle, outerOnScaledCanvas, Scale: unitsPerPixel);
+        var pixelsPerPoint = image.Height / sprite.SizeInPoints.Y;
+        var middle = GetStretchedMiddle(image, sprite.SliceEdges!.Value * pixelsPerPoint);
+        var margin = sprite.Margin * unitsPerPoint;
+        var outer = new SKRect(area.Left - margin.Left, area.Top - margin.Top, area.Right + margin.Right, area.Bottom + margin.Bottom);
+        var scale = unitsPerPoint / pixelsPerPoint;
+        var outerOnScaledCanvas = new SKRect(outer.Left / scale, outer.Top / scale, outer.Right / scale, outer.Bottom / scale);
+        return (image, middle, outer, outerOnScaledCanvas, scale);
     }
 
     private static SKRectI GetStretchedMiddle(SKImage image, EdgeDistances sliceInPixels)
@@ -153,14 +162,13 @@ public sealed partial class Picture : Visual
         return new SKRectI(left, top, right, bottom);
     }
 
-    private void DrawTiled(SKCanvas canvas, Sprite sprite, SKRect area, in DrawState state)
+    private void DrawTiled(SKCanvas canvas, Sprite sprite, SKRect tile, SKRect area, in DrawState state)
     {
-        var tile = sprite.Size * SliceScale;
         canvas.Save();
         canvas.ClipRect(area);
-        for (var y = area.Top; y < area.Bottom; y += tile.Y)
-        for (var x = area.Left; x < area.Right; x += tile.X)
-            sprite.Draw(canvas, SKRect.Create(x, y, tile.X, tile.Y), state, Paint);
+        for (var y = area.Top; y < area.Bottom; y += tile.Height)
+        for (var x = area.Left; x < area.Right; x += tile.Width)
+            sprite.Draw(canvas, SKRect.Create(x, y, tile.Width, tile.Height), state, Paint);
         canvas.Restore();
     }
 }
