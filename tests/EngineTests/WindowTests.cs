@@ -54,7 +54,7 @@ public sealed unsafe class WindowTests : EngineTestBase
     public override void Dispose()
     {
         _window.Dispose();
-        (Device.DisplaySize, Device.ClipboardWriter, Audio.HasDevice) = (_displaySize, null, false);
+        (Device.DisplaySize, Audio.HasDevice) = (_displaySize, false);
         base.Dispose();
     }
 

@@ -207,7 +207,7 @@ public sealed unsafe partial class GameWindow : IDisposable
 
     public void Dispose()
     {
-        Device.SystemNotificationSender = null;
+        (Device.UrlOpener, Device.SystemNotificationSender, Device.ClipboardWriter) = (null, null, null);
         PixelPreloader.IsGameWindowOpen = false;
         _soundDevice?.Dispose();
         _framePresenter.Dispose();
