@@ -96,6 +96,11 @@ public sealed class FigureTests : EngineTestBase
     }
 
     [Fact]
+    public void AFigureFromAnotherContentFolderIsNotUsedAfterwards() =>
+        // The constructor of this class has loaded the figure from a temporary folder.
+        Assert.Empty(FigureData.Get("one-way-chest").ClipsByName);
+
+    [Fact]
     public void AClipCanFadeOutTheWholeFigure()
     {
         Engine.RunFrames();

@@ -52,7 +52,7 @@ public sealed class StateOfPreviousGameTests
         "ContentPacks._diskPathsByContentPath",
         "ContentPacks.ActiveFilesRevision",
         "ContentPacks.EmptyDiskPaths",
-        "FigureData.FiguresByName",
+        "FigureData.FiguresByFolderAndName",
         "FigureRig.RigsByArt",
         "FigureSnapshots.PngsByFile",
         "Font._areGameFontsMissing",

@@ -8,7 +8,7 @@ public sealed class FigureData
 {
     public const float FramesPerSecond = 30;
 
-    private static readonly Dictionary<string, FigureData> FiguresByName = [];
+    private static readonly Dictionary<(string ContentFolder, string Name), FigureData> FiguresByFolderAndName = [];
 
     private readonly string _contentHash;
 
@@ -108,10 +108,11 @@ public sealed class FigureData
 
     public static FigureData Get(string name)
     {
-        if (!FiguresByName.TryGetValue(name, out var data))
+        var key = (Assets.ContentFolder, name);
+        if (!FiguresByFolderAndName.TryGetValue(key, out var data))
         {
             data = new FigureData(name);
-            FiguresByName[name] = data;
+            FiguresByFolderAndName[key] = data;
         }
         return data;
     }
@@ -119,14 +120,14 @@ public sealed class FigureData
     /// <summary>Removes figures from the cache if their files were added or removed, so that they are loaded again.</summary>
     internal static void RemoveFromCache(HashSet<string> paths)
     {
-        foreach (var (name, data) in FiguresByName)
+        foreach (var (key, data) in FiguresByFolderAndName)
         {
-            var hasNewData = paths.Contains($"{ContentPacks.ContentFolderPrefix}figures/{name}.json");
+            var hasNewData = paths.Contains($"{ContentPacks.ContentFolderPrefix}figures/{data.Name}.json");
             var hasNewArt = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(data.ArtName));
             // A figure without art shows a placeholder. It is loaded again when a drawing with the figure's name is added.
-            var hasNewArtNamedLikeFigure = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(name));
+            var hasNewArtNamedLikeFigure = paths.Contains(ContentPacks.ArtFolderPrefix + Sprite.GetSvgFileName(data.Name));
             if (hasNewData || hasNewArt || hasNewArtNamedLikeFigure)
-                FiguresByName.Remove(name);
+                FiguresByFolderAndName.Remove(key);
         }
         FigureRig.RemoveFromCache(paths);
     }
