@@ -26,10 +26,7 @@ public sealed partial class Sprite
 
     internal Vector2 SizeInPoints { get; }
 
-    /// <summary>
-    /// The PNG file from which the snapshot of a figure was created, or null for other sprites. It is kept so that <see cref="ToPng"/> need
-    /// not encode the picture again.
-    /// </summary>
+    /// <summary>The PNG file of a figure's snapshot, or null. With it, <see cref="ToPng"/> need not encode the picture again.</summary>
     internal byte[]? PngBytes { private get; set; }
 
     internal EdgeDistances? SliceEdges { get; private init; }

@@ -106,10 +106,7 @@ public sealed partial class Picture : Visual
             sprite.Draw(canvas, imageArea, state, Paint);
     }
 
-    /// <summary>
-    /// Returns the area that the whole image fills. In a tiled picture, this is the first tile. Returns null if only the middle of the
-    /// image is stretched.
-    /// </summary>
+    /// <summary>Returns the area of the whole image or of one tile. Returns null if only the middle of the image is stretched.</summary>
     private SKRect? GetAreaOfUnslicedImage(Sprite sprite, SKRect area) =>
         Fit switch
         {

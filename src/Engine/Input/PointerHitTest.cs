@@ -13,9 +13,7 @@ internal static class PointerHitTest
 
     public static bool IsOnScreen(Vector2 screenPosition) => new Rect(Vector2.Zero, Screen.Size).Contains(screenPosition);
 
-    /// <summary>
-    /// Returns the topmost node below <paramref name="root"/> that catches the pointer, and whether it may react to the player.
-    /// </summary>
+    /// <summary>Returns the topmost node that catches the pointer, and whether it may react to the player.</summary>
     public static (Node? Node, bool IsInteractable) FindTopTarget(Node root, Vector2 screenPosition)
     {
         var entries = DrawOrder.CollectSortedNodes(root, forHitTest: true);
