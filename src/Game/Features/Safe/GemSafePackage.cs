@@ -34,6 +34,8 @@ public sealed class GemSafePackage : ShopPackage
             safe.AddGems(GemSafeHandler.GemSafeRules, gainedSincePurchase, keepsExcessForNextSafe: false);
     }
 
+    public override void UpdateQueuedPopupsAfterPurchase() => PopupManager.RemovePopupsWaitingToReopen();
+
     private static int CountGemsGainedSincePurchase(PiggyBankEntity safe, PendingPurchase pendingPurchase, int grantedGems)
     {
         // If the safe was emptied after the purchase was started, it no longer contains the granted gems. Older pending purchases don't

@@ -94,6 +94,19 @@ public abstract partial class ShopPackage : PackageConfig
     /// </summary>
     public virtual void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents) { }
 
+    /// <summary>Removes queued popups that the player no longer needs after the purchase, or queues another one.</summary>
+    public virtual void UpdateQueuedPopupsAfterPurchase() { }
+
+    /// <summary>True if <see cref="ShowPurchase"/> can't show this package together with others that were granted at the same time.</summary>
+    public virtual bool HasOwnPurchasePopup => false;
+
+    /// <summary>Shows the granted contents to the player.</summary>
+    public virtual void ShowPurchase(PackageContents grantedContents, PendingPurchase pendingPurchase)
+    {
+        PopupManager.Close<ShopLoadingPopup>();
+        PopupManager.Open<PurchaseCompletePopup>(popup => popup.Initialize(this, grantedContents, pendingPurchase));
+    }
+
     /// <summary>Creates the entry of the purchase history, with the current name and price.</summary>
     public CompletedPurchaseEntity CreateCompletedPurchase() =>
         new()

@@ -10,7 +10,10 @@ public sealed class ShopGemPackage : ShopPackage
 public sealed class ShopBundlePackage : ShopPackage;
 
 /// <summary>A bundle that is offered to a player who has run out of energy.</summary>
-public sealed class ShopGemEnergyBoosterPackage : ShopPackage;
+public sealed class ShopGemEnergyBoosterPackage : ShopPackage
+{
+    public override void UpdateQueuedPopupsAfterPurchase() => PopupManager.RemovePopupsWaitingToReopen();
+}
 
 /// <summary>A daily bundle, the starter pack or a board event's offer, depending on <see cref="Tag"/>.</summary>
 public sealed class ShopTieredPackage : ShopPackage
@@ -33,7 +36,15 @@ public sealed class ShopTieredPackage : ShopPackage
     }
 }
 
-public sealed class ShopInventorySlotPackage : ShopPackage;
+public sealed class ShopInventorySlotPackage : ShopPackage
+{
+    /// <summary>Opens the inventory, if the player is on the board.</summary>
+    public override void UpdateQueuedPopupsAfterPurchase()
+    {
+        if (CurrentGame.IsBoardShown)
+            PopupManager.OpenWhenIdle<InventoryPopup>(popup => popup.Initialize());
+    }
+}
 
 public sealed class OutOfEnergyPackage : ShopPackage
 {
@@ -49,6 +60,8 @@ public sealed class OutOfEnergyPackage : ShopPackage
 
 public sealed class EnergyPopupOfferPackage : ShopPackage
 {
+    public override void UpdateQueuedPopupsAfterPurchase() => PopupManager.RemovePopupsWaitingToReopen();
+
     public override void OnPurchaseGranted(PlayerSave player, PendingPurchase pendingPurchase, PackageContents grantedContents)
     {
         if (pendingPurchase.FindBoardWeek(player) is not null)

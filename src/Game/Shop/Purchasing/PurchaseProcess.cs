@@ -241,8 +241,7 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
             return false;
         }
         var pendingPurchase = savedPurchase ?? CreateMissingPendingPurchase(package, order);
-        var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, order.TransactionID);
-        PurchasePresentation.UpdateWaitingPopups(package, grantedContents);
+        var grantedContents = GrantPackageAndUpdateQueuedPopups(package, pendingPurchase, player, order.TransactionID);
         player.GetPopupOffersEntity().RemoveGrantedPurchase(pendingPurchase);
         ledger.AddUnconfirmedPurchase(pendingPurchase, order.TransactionID);
         QueuedSaveWriter.Instance?.QueueSave(IAPController.PurchaseLedgerSaveKey, ledger);
@@ -282,7 +281,7 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
         PopupManager.PopupStack.CloseMatchingPopups(popup => popup.ClosesAfterPurchase());
         bool isRestoredNoAds = package is ShopNoAdsPackage && !hadPendingPurchase;
         if (!isRestoredNoAds)
-            PurchasePresentation.ShowPurchase(package, grantedContents, pendingPurchase);
+            package.ShowPurchase(grantedContents, pendingPurchase);
         pauseBetweenPopups.RemoveFromNode();
         ReportGrantedOrder(order, package, grantedContents, pendingPurchase);
     }
@@ -357,7 +356,7 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
                 if (cameAlongBeforeAndWasShown)
                     return;
                 if (NeedsOwnPopup(granted))
-                    PurchasePresentation.ShowPurchase(granted.Package, granted.Contents, granted.PendingPurchase);
+                    granted.Package.ShowPurchase(granted.Contents, granted.PendingPurchase);
                 else
                     purchasesForSharedPopup.Add(granted);
             });
@@ -376,14 +375,27 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
         var package = FindPackage(pendingPurchase.ProductID, pendingPurchase);
         if (package is null)
             return null;
+        return (package, pendingPurchase, GrantPackageAndUpdateQueuedPopups(package, pendingPurchase, player, transactionId));
+    }
+
+    private static PackageContents GrantPackageAndUpdateQueuedPopups(
+        ShopPackage package,
+        PendingPurchase pendingPurchase,
+        PlayerSave player,
+        string transactionId
+    )
+    {
         var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, transactionId);
-        PurchasePresentation.UpdateWaitingPopups(package, grantedContents);
-        return (package, pendingPurchase, grantedContents);
+        // Logs errors instead of throwing, because the purchase has already been granted.
+        Log.RunAndLogErrors(package.UpdateQueuedPopupsAfterPurchase);
+        if (grantedContents.Energy > 0)
+            Log.RunAndLogErrors(PopupManager.RemoveFromQueue<EnergyPopup>);
+        return grantedContents;
     }
 
     // Energy for an event is shown in a popup of its own, because among other rewards it would look like the player's normal energy.
     private static bool NeedsOwnPopup(GrantedPurchase granted) =>
-        granted.Package is ShopSeasonPassPackage || granted.Contents is { Energy: > 0, EventBoardReceivingEnergy: not null };
+        granted.Package.HasOwnPurchasePopup || granted.Contents is { Energy: > 0, EventBoardReceivingEnergy: not null };
 
     private static void OpenOnePopupForAllPurchases(List<GrantedPurchase> purchases)
     {
@@ -391,7 +403,7 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
             return;
         var allContents = purchases.Aggregate(new PackageContents(), (all, purchase) => all.CombineWith(purchase.Contents));
         var last = purchases[^1];
-        PurchasePresentation.ShowPurchase(last.Package, allContents, last.PendingPurchase);
+        last.Package.ShowPurchase(allContents, last.PendingPurchase);
     }
 
     internal async Task OnPurchaseFailed(string productId, PurchaseFailureReason reason)

@@ -36,6 +36,11 @@ public sealed class ShopSeasonPassPackage : ShopPackage
             );
     }
 
+    public override bool HasOwnPurchasePopup => true;
+
+    public override void ShowPurchase(PackageContents grantedContents, PendingPurchase pendingPurchase) =>
+        SeasonPassPurchaseSuccessPopup.ShowPurchaseResult(Type, pendingPurchase.ProductID);
+
     private static OfferReportValues CreateOfferReportValues(string offerType) =>
         new(offerType, CurrentGame.Season?.GetSeasonText("season_pass_season_title") ?? LocalizedTexts.Get("season_pass_season_title"));
 }
