@@ -20,7 +20,7 @@ namespace Tests.LuckyTapsTests
     /// The game that the test of the example in docs/FEATURES.md starts. The example is compiled into the tests and not into the game, so its
     /// feature and its content are added here.
     /// </summary>
-    public sealed class HeadlessGame : Workbench.HeadlessGame
+    public sealed class HeadlessGame : Workbench.HeadlessGame, IDisposable
     {
         private static readonly string ExampleFolder = Path.Combine(Assets.RootFolder, "docs", "lucky-taps");
 
