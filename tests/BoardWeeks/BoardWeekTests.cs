@@ -1100,8 +1100,7 @@ public class BoardWeekTests
         using var game = new BoardWeekTestGame();
         game.OpenEventBoard();
         // The star gives the last missing point for the next level.
-        game.User.LevelXP =
-            CurrentGame.MainBoardData.GetPlayerOrEventLevelData().GetCurrentLevelRow(game.User, skipRewardOverrides: false).TotalXP - 1;
+        game.User.LevelXP = CurrentGame.MainBoardData.GetPlayerOrEventLevelData().GetCurrentLevelRow(game.User).TotalXP - 1;
         var place = game.Board.Grid.GetFreePositions().First().Coordinate;
         game.PutItem(StarLevel1, place.x, place.y);
         // The first tap only selects the star.

@@ -74,6 +74,19 @@ public sealed class LevelUpChestTests : RulesTestBase
         Assert.Equal(isLevelSkipped ? 0 : Board.UnlimitedEnergyDurationByLevel[1], user.UnlimitedEnergyEntity.Duration);
     }
 
+    [Fact]
+    public void AStartedLevelKeepsItsChestWhenTheLevelTableChanges()
+    {
+        var levels = CurrentGame.Balance.LevelRewardsConfig.LevelData;
+        var chest = levels.GetNextLevelRow(Player.User).LevelUpReward;
+        new NextLevelStart(Player, CurrentGame.ItemChains, generatedTasks: null).GrantChestAndStartLevel(new());
+        var newTable = new LevelData { LevelItems = levels.LevelItems.ConvertAll(level => level.ShallowCopy()) };
+        newTable.LevelItems.ForEach(level => level.LevelUpReward = new());
+
+        Assert.Same(chest, newTable.GetCurrentLevelRow(Player.User).LevelUpReward);
+        Assert.NotSame(chest, newTable.GetNextLevelRow(Player.User).LevelUpReward);
+    }
+
     private static CurrencyCounters StartCounters()
     {
         var counters = new CurrencyCounters();

@@ -94,10 +94,8 @@ public sealed partial class AnalyticsController
         if (CurrentGame.GeneratedTasks is { } tasks)
         {
             SetUserProperty("elo", tasks.DescribeSkillRatingsForReport());
-            // skipRewardOverrides is needed because this call would otherwise decide too early whether the rewards of the level contain a
-            // letter box.
-            if (CurrentGame.Balance.LevelRewardsConfig.LevelData?.GetCurrentLevelRow(user, skipRewardOverrides: true) is { } level)
-                SetUserProperty("level_progression", $"{user.LevelXP}_{level.TotalXP}");
+            if (CurrentGame.Balance.LevelRewardsConfig.LevelData is { } levels)
+                SetUserProperty("level_progression", $"{user.LevelXP}_{levels.GetRequiredXP(user.Level)}");
         }
     }
 

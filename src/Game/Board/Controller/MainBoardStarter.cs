@@ -35,6 +35,7 @@ public sealed class MainBoardStarter(BoardSession session, BoardLoader boardLoad
         var migration = new OldSaveMigration(session.PlayerSave, session.BoardData, session.LevelTable);
         migration.MigrateSave(CurrentGame.ItemChains);
         session.LoadTasks();
+        session.LevelTable.SaveChestOfCurrentLevel(session.User);
         migration
             .CompleteMakeoverTasksOfFinishedCharacter(MakeoverRewardHandler.GrantRewardsOfUnreachableTasks)
             ?.ShowWhenPlayerIsIdle(new())

@@ -33,5 +33,5 @@ internal static class XpBars
     }
 
     public static LevelTableRow? GetCurrentLevelRow(UserEntity user) =>
-        CurrentGame.Balance.LevelRewardsConfig?.LevelData?.GetCurrentLevelRow(user, skipRewardOverrides: false);
+        CurrentGame.Balance.LevelRewardsConfig?.LevelData?.GetCurrentLevelRow(user);
 }

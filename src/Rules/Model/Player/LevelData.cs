@@ -18,11 +18,14 @@ public partial class LevelData
     }
 
     /// <summary>Returns the current level, with the chest that it had when the player reached it.</summary>
-    public LevelTableRow GetCurrentLevelRow(UserEntity user, bool skipRewardOverrides = false) =>
-        CreateLevelRow(user.Level, skipRewardOverrides, user.GetOrSaveChestOfCurrentLevel(GetConfiguredLevelRow(user.Level).LevelUpReward));
+    public LevelTableRow GetCurrentLevelRow(UserEntity user) => CreateLevelRow(user.Level, GetChestOfCurrentLevel(user));
 
     public LevelTableRow GetNextLevelRow(UserEntity user) =>
-        CreateLevelRow(user.Level + 1, skipRewardOverrides: false, GetConfiguredLevelRow(user.Level + 1).LevelUpReward);
+        CreateLevelRow(user.Level + 1, GetConfiguredLevelRow(user.Level + 1).LevelUpReward);
+
+    /// <summary>Saves the chest at the end of the current level, so that changes of the table do not affect it.</summary>
+    public void SaveChestOfCurrentLevel(UserEntity user) =>
+        (user.BegunChest, user.BegunChestLevel) = (GetChestOfCurrentLevel(user), user.Level);
 
     /// <summary>
     /// Returns the total XP at which a level begins and ends according to the table. Generated tasks can change these values.
@@ -36,23 +39,16 @@ public partial class LevelData
     public int GetTotalXPAtLevelStart(int playerLevel) =>
         Enumerable.Range(1, playerLevel - 1).Sum(level => GetConfiguredLevelRow(level).TotalXP);
 
-    public void ApplyLevelRowOverrides(int playerLevel, LevelTableRow levelRow, bool skipRewardOverrides)
+    /// <summary>Returns the XP needed within a level. If tasks are generated, it is calculated from these tasks.</summary>
+    public int GetRequiredXP(int playerLevel)
     {
-        if (!skipRewardOverrides && CurrentGame.Player is { } player)
-            levelRow.LevelUpReward = LetterBoxes.AddNextLetterBox(levelRow.LevelUpReward, playerLevel, player);
-        OverrideRequiredXP(playerLevel, levelRow);
-    }
-
-    /// <summary>If tasks are generated, replaces the XP that the level needs with the XP calculated from these tasks.</summary>
-    public void OverrideRequiredXP(int playerLevel, LevelTableRow levelRow)
-    {
+        var xpInTable = GetConfiguredLevelRow(playerLevel).TotalXP;
         if (CurrentGame.GeneratedTasks?.TaskGenerationConfig is not { Enabled: true } config)
-            return;
+            return xpInTable;
         var tasks = CurrentGame.Player?.BoardTask;
         if (playerLevel < config.DynamicTaskInitialLevel || !IsRequiredXPCalculatedFromTasks(playerLevel, tasks))
-            return;
-        if (FindRequiredXPForGeneratedTasks(config, playerLevel, tasks) is { } requiredXP)
-            levelRow.TotalXP = requiredXP;
+            return xpInTable;
+        return FindRequiredXPForGeneratedTasks(config, playerLevel, tasks) ?? xpInTable;
     }
 
     private static int? FindRequiredXPForGeneratedTasks(GeneratedTaskConfig config, int playerLevel, SavedTasksEntity? tasks)
@@ -74,15 +70,22 @@ public partial class LevelData
         return !hasDesignedTasks || hasReachedDynamicXpLevel;
     }
 
+    private LevelUpReward GetChestOfCurrentLevel(UserEntity user) =>
+        user.BegunChestLevel == user.Level && user.BegunChest is { } savedChest
+            ? savedChest
+            : GetConfiguredLevelRow(user.Level).LevelUpReward;
+
     private LevelTableRow GetConfiguredLevelRow(int playerLevel) => LevelItems[GetLevelRowNumber(playerLevel) - 1];
 
-    private LevelTableRow CreateLevelRow(int playerLevel, bool skipRewardOverrides, LevelUpReward chest)
+    private LevelTableRow CreateLevelRow(int playerLevel, LevelUpReward chest)
     {
         var copy = GetConfiguredLevelRow(playerLevel).ShallowCopy();
         copy.LevelUpReward = chest;
         try
         {
-            ApplyLevelRowOverrides(playerLevel, copy, skipRewardOverrides);
+            if (CurrentGame.Player is { } player)
+                copy.LevelUpReward = LetterBoxes.AddNextLetterBox(chest, playerLevel, player);
+            copy.TotalXP = GetRequiredXP(playerLevel);
         }
         catch (Exception failure)
         {

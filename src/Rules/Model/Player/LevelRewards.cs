@@ -1,23 +1,13 @@
 namespace RibbonRoom;
 
 /// <summary>
-/// The rewards during the current level and the chest at its end. They are saved when the level begins, so changes of the table do not
-/// affect them.
+/// The rewards during the current level, without the chest at its end. They are saved when the level begins, so changes of the table do
+/// not affect them.
 /// </summary>
 public static class LevelRewards
 {
     extension(UserEntity user)
     {
-        public LevelUpReward GetOrSaveChestOfCurrentLevel(LevelUpReward configuredChest)
-        {
-            if (user.BegunChest == null || user.BegunChestLevel != user.Level)
-            {
-                user.BegunChest = configuredChest;
-                user.BegunChestLevel = user.Level;
-            }
-            return user.BegunChest;
-        }
-
         /// <summary>Returns the rewards that are left in the current level, without the chest at its end.</summary>
         public List<LevelUpItemReward> GetUnearnedRewardsBeforeLevelUp(LevelTableRow currentLevel)
         {

@@ -20,6 +20,7 @@ public sealed class NextLevelStart(PlayerSave player, ItemChainManager itemChain
         var itemReason = $"{levelUpReason}_{User.Level}";
         var wasLevelUpPending = User.IsLevelUpPending();
         runStep(User.AdvanceToNextLevelAndClearPendingLevelUp);
+        runStep(() => CurrentGame.Balance.LevelRewardsConfig.LevelData.SaveChestOfCurrentLevel(User));
 
         runStep(() => itemChains.ActivateNewChains(User.Level));
         runStep(() => new ItemChainArchiver(itemChains).ArchiveChainVersionsAtPlayerLevel(User.Level));
