@@ -96,7 +96,10 @@ public class FullBoardAndInventoryCounters(FullBoardAndInventoryCounters.BoardKi
 
     public enum BoardKind
     {
+        /// <summary>All boards, including those of events.</summary>
         Main,
+
+        /// <summary>Reports contain this counter, but the game never increases it.</summary>
         MFS,
     }
 
