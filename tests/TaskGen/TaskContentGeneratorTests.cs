@@ -41,7 +41,11 @@ public sealed class TaskContentGeneratorTests() : GeneratedTaskTestBase(develope
         foreach (var (_, task) in GenerateTasksAtPlayerLevel11())
             wantedSets.UnionWith(task.SplitIntoSingleItemGoals().Select(goal => goal.ItemSet));
         // No task asks for coffee, because coffee is itself a spawner.
-        Assert.Equal([MakeupSetId, HairSetId, SportswearSetId, SportsGearSetId, ToySetId, ClothesSetId, ShoeSetId], wantedSets.Order());
+        int[] spawners = [MakeupBagSetId, SportsBagSetId, GiftBoxSetId, ItemSetIDs.SewingMachine];
+        Assert.Equal(
+            spawners.SelectMany(spawner => CurrentGame.ItemChains.FindChainVersionOfSpawner(spawner)!.SpawnedItemSetIds).Order(),
+            wantedSets.Order()
+        );
     }
 
     [Fact]
