@@ -6,12 +6,17 @@ public sealed class LuckyTapsHandler : FeatureHandlerBase, IFeatureWithIcons, IS
     /// <summary>The number of taps until the next gem. A new value of the config only applies to the gem after it.</summary>
     public static int MissingTaps => User.MissingLuckyTaps > 0 ? User.MissingLuckyTaps : LuckyTapsFeature.RemoteConfig.Value.TapsPerGem;
 
+    public override bool IsActive => CurrentGame.PlayerLevel >= LuckyTapsFeature.RemoteConfig.Value.MinimumLevel;
+
     private static UserEntity User => CurrentGame.Player!.User;
 
-    public string? GetIconViewName(FeatureIconPosition position) => position == FeatureIconPosition.HomeLeft ? "LuckyTapsIcon" : null;
+    public string? GetIconViewName(FeatureIconPosition position) =>
+        IsActive && position == FeatureIconPosition.HomeLeft ? "LuckyTapsIcon" : null;
 
     public void OnSpawnerTapped(SpawnerTap tap)
     {
+        if (!IsActive)
+            return;
         if (MissingTaps > 1)
             User.MissingLuckyTaps = MissingTaps - 1;
         else
