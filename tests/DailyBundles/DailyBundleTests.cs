@@ -57,7 +57,8 @@ public class DailyBundleTests
         game.ShiftClock(SecondsPerDay);
         game.RunFor(2);
         Assert.False(popupOfFirstDay.IsAlive());
-        Assert.True(PopupManager.IsPopupActive<DailyBundlesPopup>());
+        // The daily gift opens first.
+        Assert.True(game.GoHomeAndClosePopupsUntil<DailyBundlesPopup>());
     }
 
     [Fact]

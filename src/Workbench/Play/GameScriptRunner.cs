@@ -9,6 +9,7 @@ public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter outpu
     /// <exception cref="HeadlessGameException">A command failed. The message contains its line.</exception>
     public void RunCommands(string script)
     {
+        game.OpensFirstDailyGift = true;
         game.FrameCompleted += () => _screenshotStrips.ForEach(strip => strip.OnFrame());
         foreach (var (index, line) in script.Split('\n').Index())
         {

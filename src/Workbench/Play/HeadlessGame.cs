@@ -34,8 +34,8 @@ public partial class HeadlessGame : HeadlessEngine
     public IReadOnlyCollection<string> LocalContentPackFolders { get; set; } = [];
 
     /// <summary>
-    /// False if the first daily gift waits until the player clicks its icon. Otherwise, it would open in nearly every script and test that
-    /// goes home.
+    /// False if the first daily gift waits until the player clicks its icon. Otherwise, it would open in nearly every test that goes home. In
+    /// scripts and in games with tutorials, it opens as it does for players.
     /// </summary>
     public bool OpensFirstDailyGift { get; set; }
 
