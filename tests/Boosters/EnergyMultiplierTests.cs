@@ -60,7 +60,7 @@ public sealed class EnergyMultiplierTests : IDisposable
         ReachPlayerLevelForDoubleEnergy();
         // The energy has not arrived at the counter.
         _game.User.ChangeEnergy(MinEnergyToUnlockDoubleEnergy, updatesCounter: false);
-        EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
+        EventBus<ScreenEvents.NoDuePopupFound>.Raise(new());
         AssertNoMultiplierPopupIsOpen();
 
         OpenOtherPopup();
@@ -277,7 +277,7 @@ public sealed class EnergyMultiplierTests : IDisposable
     {
         _game.User.ChangeEnergy(energy - _game.User.Energy);
         _game.User.Level = level;
-        EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
+        EventBus<ScreenEvents.NoDuePopupFound>.Raise(new());
         _game.RunFor(0.6f);
     }
 

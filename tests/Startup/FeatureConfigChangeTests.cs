@@ -357,7 +357,7 @@ public sealed class FeatureConfigChangeTests : IDisposable
 
     private static void EnterBoardWeek(HeadlessGame game)
     {
-        EventBus<ScreenEvents.OpenEventScreen>.Raise(new(BoardWeekTestGame.DefaultBoardWeekId));
+        BoardSceneController.Instance!.ScreenNavigator.OpenEventScreen(BoardWeekTestGame.DefaultBoardWeekId);
         game.RunUntil(() => CurrentGame.ShownBoard is { IsEventBoard: true, IsInitialized: true } && game.AcceptsInput);
         game.CloseAllPopups();
     }

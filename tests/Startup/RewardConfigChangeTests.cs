@@ -48,7 +48,7 @@ public sealed class RewardConfigChangeTests : IDisposable
             HatTrick.StartEvent();
         else if (feature == "board week")
         {
-            EventBus<ScreenEvents.OpenEventScreen>.Raise(new(BoardWeekTestGame.DefaultBoardWeekId));
+            BoardSceneController.Instance!.ScreenNavigator.OpenEventScreen(BoardWeekTestGame.DefaultBoardWeekId);
             _game.RunUntil(() => BoardSceneController.Instance?.BoardController is { IsEventBoard: true, IsInitialized: true });
         }
         else if (feature == "safe")

@@ -60,7 +60,7 @@ public record struct PutRewardOnBoard(ItemEntity ItemEntity, BoardItemData ItemD
 
 public record struct CloudClicked : IBusEvent;
 
-public record struct CloudOpeningStarted(Action CellsUnlockedCallback, int UnlockLevel) : IBusEvent;
+public record struct CloudOpeningStarted : IBusEvent;
 
 public record struct BoosterTargetingChanged(
     BoosterButton? BoosterButton,

@@ -1,5 +1,3 @@
 namespace RibbonRoom.EnergyMultiplierEvents;
 
-public record struct OpenPendingMultiplierPopups : IBusEvent;
-
 public record struct MultiplierActivated(int Multiplier) : IBusEvent;

@@ -20,9 +20,8 @@ public record struct PauseBubbleCountdowns : IBusEvent;
 
 public record struct HomeCharacterInitialized : IBusEvent;
 
-public record struct OpenEventScreen(int BoardWeekId) : IBusEvent;
-
-public record struct ContinueStartup : IBusEvent;
+/// <summary>The game has searched for popups that are due, and none could open.</summary>
+public record struct NoDuePopupFound : IBusEvent;
 
 public record struct InterstitialAdClosed : IBusEvent;
 

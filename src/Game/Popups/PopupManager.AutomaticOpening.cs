@@ -35,7 +35,7 @@ public static partial class PopupManager
         State.IsPopupCheckPending = false;
         IncrementPopupCheckCount(hasOpened);
         if (!hasOpened)
-            EventBus<EnergyMultiplierEvents.OpenPendingMultiplierPopups>.Raise(new());
+            EventBus<ScreenEvents.NoDuePopupFound>.Raise(new());
         else if (FindPopupInTopLayer<BasePopup>() is { } opened)
             AutoPopupSequenceReporter.StartTrackingFirstSequence(opened.GetNameForAnalytics());
         return hasOpened;

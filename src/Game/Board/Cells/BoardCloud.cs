@@ -65,10 +65,13 @@ public partial class BoardCloud
             return;
         var canOpen = CanOpen();
         EventBus<BoardEvents.CloudClicked>.Raise(new());
-        if (canOpen)
-            EventBus<BoardEvents.CloudOpeningStarted>.Raise(new(RemoveCloud, MinPlayerLevelToOpen));
-        else
+        if (!canOpen)
+        {
             ShowMinPlayerLevelWarning();
+            return;
+        }
+        EventBus<BoardEvents.CloudOpeningStarted>.Raise(new());
+        _board.OpenCloud(this);
     }
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e)

@@ -4,7 +4,6 @@ public partial class BoardController
     : IEventReceiver<BoardEvents.BoosterTargetingChanged>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpStarted>,
         IEventReceiver<CustomerTaskEvents.PlayerOrEventLevelUpFinished>,
-        IEventReceiver<BoardEvents.CloudOpeningStarted>,
         IEventReceiver<BoardEvents.PutRewardOnBoard>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeStarted>,
         IEventReceiver<ItemClicked>,
@@ -30,8 +29,7 @@ public partial class BoardController
         CloudAndBoxOpener.OpenBoxesUnlockedByEventLevel().FireAndForget();
     }
 
-    public void OnEvent(BoardEvents.CloudOpeningStarted e) =>
-        CloudAndBoxOpener.OpenCloud(e.UnlockLevel, e.CellsUnlockedCallback).FireAndForget();
+    public void OpenCloud(BoardCloud cloud) => CloudAndBoxOpener.OpenCloud(cloud).FireAndForget();
 
     /// <summary>Shows how energy that was bought or won on the board flies to its counter.</summary>
     public void FlyEnergyToCounter(int amount, Vector2 startPosition) =>

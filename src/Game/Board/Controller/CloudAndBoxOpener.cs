@@ -8,15 +8,15 @@ public sealed class CloudAndBoxOpener(BoardSession session, BoardGrid grid, Item
     /// <summary>
     /// Unlocks the cells below a cloud and adds their items in a single frame, so that the game never saves a partly opened cloud.
     /// </summary>
-    public async Task OpenCloud(int unlockLevel, Action? onCellsUnlocked)
+    public async Task OpenCloud(BoardCloud cloud)
     {
         await Async.WaitForNextFrame(boardDestroyed);
         try
         {
-            UnlockCloudCells(unlockLevel);
-            onCellsUnlocked?.Invoke();
+            UnlockCloudCells(cloud.MinPlayerLevelToOpen);
+            cloud.RemoveCloud();
             if (!session.IsEventBoard)
-                SaveOpenedCloud(unlockLevel);
+                SaveOpenedCloud(cloud.MinPlayerLevelToOpen);
         }
         catch (Exception exception)
         {

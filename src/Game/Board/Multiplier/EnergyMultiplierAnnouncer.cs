@@ -7,8 +7,7 @@ public sealed class EnergyMultiplierAnnouncer
         IEventReceiver<ScreenChangeEvents.ScreenReadyForPopups>,
         IEventReceiver<CurrencyCounterEvents.UpdateEnergyCounter>,
         IEventReceiver<EnergyMultiplierEvents.MultiplierChanged>,
-        IEventReceiver<ScreenEvents.OpenEventScreen>,
-        IEventReceiver<EnergyMultiplierEvents.OpenPendingMultiplierPopups>
+        IEventReceiver<ScreenEvents.NoDuePopupFound>
 {
     public EnergyMultiplierSprites Sprites = null!;
     public EnergyMultiplierIcon Icon = null!;
@@ -19,12 +18,11 @@ public sealed class EnergyMultiplierAnnouncer
     private int _energyShownOnCounter;
 
     private static EnergyMultiplierHandler Handler => CurrentGame.EnergyMultiplier;
+    private static ScreenType? CurrentScreen => BoardSceneController.Instance?.ScreenNavigator.CurrentScreen;
 
     public override void OnEvent(ScreenEvents.BoardInteractivityChanged e) => _isBoardReady = e.IsInteractive;
 
-    public void OnEvent(ScreenEvents.OpenEventScreen e) => _isMainBoardInitialized = false;
-
-    public void OnEvent(EnergyMultiplierEvents.OpenPendingMultiplierPopups e) => UnlockAndAnnounceMultipliers();
+    public void OnEvent(ScreenEvents.NoDuePopupFound e) => UnlockAndAnnounceMultipliers();
 
     public void OnEvent(EnergyMultiplierEvents.MultiplierChanged e) => FloatingMultiplierText.ShowMultiplier(e.Multiplier, Sprites);
 
@@ -54,7 +52,8 @@ public sealed class EnergyMultiplierAnnouncer
 
     private void UnlockAndAnnounceMultipliers()
     {
-        if (!_isBoardReady || !_isMainBoardInitialized || Handler.Unlocks is not { } unlocks)
+        var isMainBoardReady = _isBoardReady && _isMainBoardInitialized && CurrentScreen != ScreenType.BoardEventGameplay;
+        if (!isMainBoardReady || Handler.Unlocks is not { } unlocks)
             return;
         var isEnergyFlyingToCounter = Handler.PlayerSave.User.Energy != _energyShownOnCounter;
         var duePopup = unlocks.UnlockMultipliers(isEnergyFlyingToCounter);
@@ -70,7 +69,7 @@ public sealed class EnergyMultiplierAnnouncer
     private bool CanOpenPopup() =>
         !Tutorials.IsTutorialActive
         && !PopupManager.IsAnyPopupActive()
-        && BoardSceneController.Instance?.ScreenNavigator.CurrentScreen == ScreenType.Gameplay
+        && CurrentScreen == ScreenType.Gameplay
         && !PopupManager.WillPopupOpenWhenIdle();
 
     private void ActivateMultiplier(int multiplier)

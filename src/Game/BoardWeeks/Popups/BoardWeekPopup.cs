@@ -122,7 +122,7 @@ public class BoardWeekPopup : BasePopup, IEventThemed
         }
         FinishEventTutorials();
         Close();
-        EventBus<ScreenEvents.OpenEventScreen>.Raise(new(_weekConfig.Index));
+        BoardSceneController.Instance?.ScreenNavigator.OpenEventScreen(_weekConfig.Index);
     }
 
     public void OnInfoClicked()

@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Switches between the home screen, the board and event boards.</summary>
-public sealed partial class ScreenNavigator : GameComponent, IEventReceiver<ScreenEvents.OpenEventScreen>
+public sealed partial class ScreenNavigator : GameComponent
 {
     private const float ScreenChangeDelaySeconds = 0.25f;
 
@@ -102,8 +102,6 @@ public sealed partial class ScreenNavigator : GameComponent, IEventReceiver<Scre
             }
         );
     }
-
-    public void OnEvent(ScreenEvents.OpenEventScreen e) => OpenEventScreen(e.BoardWeekId);
 
     protected override void OnCreate()
     {

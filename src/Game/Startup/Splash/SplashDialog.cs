@@ -39,6 +39,4 @@ public abstract class SplashDialog : GameComponent
     }
 
     protected void Hide() => PopupParent.SetActive(false);
-
-    protected static void ContinueStartup() => EventBus<ScreenEvents.ContinueStartup>.Raise(new());
 }

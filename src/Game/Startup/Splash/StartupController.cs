@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-public sealed class StartupController : GameComponent, IEventReceiver<ScreenEvents.ContinueStartup>
+public sealed class StartupController : GameComponent
 {
     private const float ConfigTimeoutSeconds = 10,
         ServiceStartTimeoutSeconds = 10;
@@ -23,8 +23,6 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
         ConfigClient.SaveInt(splashDialog.attribute, shown + 1);
         return true;
     }
-
-    public void OnEvent(ScreenEvents.ContinueStartup e) => OpenFirstScene().FireAndForget();
 
     protected override void OnStart() => StartGameOrRestart().FireAndForget();
 
@@ -85,16 +83,22 @@ public sealed class StartupController : GameComponent, IEventReceiver<ScreenEven
         var dialog = RemoteFeatures.SplashDialog.Value;
         var isDialogDue = Device.IsOnline && TryCountSplashDialogAsShown(dialog);
         if (isDialogDue)
-            ViewFactory.Create<SplashScreenMessagePopup>(nameof(SplashScreenMessagePopup), DialogParent).Initialize(dialog!);
+            ViewFactory
+                .Create<SplashScreenMessagePopup>(nameof(SplashScreenMessagePopup), DialogParent)
+                .Initialize(dialog!, onClosed: ContinueStartup);
         else
             await OpenFirstScene();
     }
 
     private void ShowGameUpdateDialog(bool isUpdateForced, string? descriptionKeySuffix)
     {
-        ViewFactory.Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), DialogParent).Initialize(isUpdateForced, descriptionKeySuffix);
+        ViewFactory
+            .Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), DialogParent)
+            .Initialize(isUpdateForced, descriptionKeySuffix, onClosed: ContinueStartup);
         GameRoot.SplashScreen.ShowTitleAndHideProgress();
     }
+
+    private void ContinueStartup() => OpenFirstScene().FireAndForget();
 
     private async Task OpenFirstScene()
     {

@@ -12,12 +12,14 @@ public sealed class UpdateRequiredPopup
     public Node CloseButton = null!;
     public Node CancelButtonParent = null!;
 
+    private Action _onClosed = null!;
     private bool _isUpdateForced = true;
     private bool _isHiddenForSupport;
     private long _openedAtMs;
 
-    public void Initialize(bool isUpdateForced, string? descriptionKeySuffix)
+    public void Initialize(bool isUpdateForced, string? descriptionKeySuffix, Action onClosed)
     {
+        _onClosed = onClosed;
         _isUpdateForced = isUpdateForced;
         CloseButton.SetActive(!isUpdateForced);
         CancelButtonParent.SetActive(!isUpdateForced);
@@ -36,7 +38,7 @@ public sealed class UpdateRequiredPopup
         if (_isUpdateForced)
             return;
         ClosePopup();
-        ContinueStartup();
+        _onClosed();
     }
 
     public void OnEvent(SplashScreenEvents.SupportPopupOpened e)
