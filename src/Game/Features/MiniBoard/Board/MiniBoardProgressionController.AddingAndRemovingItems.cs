@@ -38,11 +38,11 @@ public sealed partial class MiniBoardProgressionController
                 if (Grid.GetPosition(item.BoardIndex)!.Item == null)
                     FlyNewItemToCell(item, Grid.GetPosition(origin)!.Cell.Node.WorldPosition);
             if (progress != null)
-                ShowProgress(Grid.GetPosition(result.PlayedItem!.BoardIndex)!.Item!, progress);
+                ProgressAnimations.ShowProgress(Grid.GetPosition(result.PlayedItem!.BoardIndex)!.Item!, progress);
         }
         catch
         {
-            Log.RunAndLogErrors(ShowSavedProgress);
+            Log.RunAndLogErrors(ProgressAnimations.ShowSavedProgress);
             throw;
         }
     }

@@ -21,8 +21,6 @@ public sealed partial class MiniBoardProgressionController : BoardControllerBase
     /// <summary>The parent of effects that must outlive their item.</summary>
     public Node EffectsParent = null!;
 
-    private InputBlock? _inputBlock;
-
     public MiniBoardProgressionHandler Handler { get; private set; } = null!;
     public MiniBoardGrid Grid { get; private set; } = new(columnCount: 0, rowCount: 0);
     public MiniBoardPosition? SelectedPosition { get; private set; }
@@ -39,6 +37,7 @@ public sealed partial class MiniBoardProgressionController : BoardControllerBase
     public override float BoardDiagonalLength => Grid.DiagonalLength;
 
     private MiniBoardData MiniBoardData => Handler.MiniBoardData;
+    private MiniBoardProgressAnimations ProgressAnimations => Node.GetComponent<MiniBoardProgressAnimations>()!;
 
     public void Initialize(MiniBoardProgressionHandler handler)
     {
@@ -46,6 +45,8 @@ public sealed partial class MiniBoardProgressionController : BoardControllerBase
         ObjectPool.Initialize([new("MiniBoardItem", ObjectPoolKeys.MiniBoardItemPoolKey, handler.InitialLayout.RowCount * 5)]);
         ShowSavedRoom();
     }
+
+    public void UnblockItemMoves() => AreItemMovesBlocked = false;
 
     public override ItemControllerBase? FindItemOnCell(CellControllerBase cell) => Grid.GetPosition(cell.CellEntity.BoardIndex)?.Item;
 

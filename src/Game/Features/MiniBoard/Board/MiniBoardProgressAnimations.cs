@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
-// The animations between two rooms. When they start, the save already contains the next room.
-public sealed partial class MiniBoardProgressionController
+/// <summary>Animates how furniture flies to the shelf, and the change to the next room, which the save already contains.</summary>
+public sealed class MiniBoardProgressAnimations : Component
 {
     /// <summary>Dims the room during the animations of key and door.</summary>
     public Picture RoomDimmingPicture = null!;
@@ -26,13 +26,13 @@ public sealed partial class MiniBoardProgressionController
     private MiniBoardItemController? _goalFurniture;
 
     private Node? _doorGlowEffect;
+    private InputBlock? _inputBlock;
 
-    private MiniBoardItemController? DoorItem => Grid.Items.FirstOrDefault(item => item.Data is ImmovableBoardItem);
+    private MiniBoardProgressionController Board => Node.GetComponent<MiniBoardProgressionController>()!;
+    private MiniBoardFurnitureShelf FurnitureShelf => Board.FurnitureShelf;
+    private MiniBoardItemController? DoorItem => Board.Grid.Items.FirstOrDefault(item => item.Data is ImmovableBoardItem);
 
-    /// <summary>True from the completion of a room until the next one is shown. The player cannot move items during that time.</summary>
-    private bool IsCompletedRoomStillShown => AreItemMovesBlocked;
-
-    private void ShowProgress(MiniBoardItemController furniture, MiniBoardProgress progress)
+    public void ShowProgress(MiniBoardItemController furniture, MiniBoardProgress progress)
     {
         if (progress.CompletedRoom is { } completedRoom)
             ShowRoomCompletion(furniture, progress.ShelfLevel, completedRoom).FireAndForget();
@@ -43,7 +43,7 @@ public sealed partial class MiniBoardProgressionController
     private async Task ShowRoomCompletion(MiniBoardItemController goalFurniture, int goalLevel, MiniBoardRoomResult completedRoom)
     {
         _goalFurniture = goalFurniture;
-        HintManager.EndHints();
+        Board.HintManager.EndHints();
         InputBlocker.Block(ref _inputBlock, this);
         try
         {
@@ -75,16 +75,16 @@ public sealed partial class MiniBoardProgressionController
     private async Task CongratulateAndContinueInSameRoom()
     {
         _inputBlock?.Dispose();
-        await MiniBoardProgressionCompletedPopup.ShowUntilClosed(Handler, DestroyToken);
-        AreItemMovesBlocked = false;
-        HintManager.Initialize(this);
+        await MiniBoardProgressionCompletedPopup.ShowUntilClosed(Board.Handler, DestroyToken);
+        Board.UnblockItemMoves();
+        Board.HintManager.Initialize(Board);
     }
 
     private async Task OpenDoorAndEnterNextRoom(Sprite goalPicture, Vector2 from)
     {
         await PlayDoorUnlockAnimation();
         _inputBlock?.Dispose();
-        await MiniBoardProgressionNextRoomPopup.ShowUntilClosed(Handler, DestroyToken);
+        await MiniBoardProgressionNextRoomPopup.ShowUntilClosed(Board.Handler, DestroyToken);
         InputBlocker.Block(ref _inputBlock, this);
         await PlayRoomChangeAnimation(goalPicture, from);
     }
@@ -97,26 +97,26 @@ public sealed partial class MiniBoardProgressionController
             part.SetActive(false);
         if (isFinalRoom)
         {
-            AreItemMovesBlocked = false;
+            Board.UnblockItemMoves();
             UpdateShelfAndRewardBubble();
             return;
         }
-        if (IsCompletedRoomStillShown)
+        if (Board.AreItemMovesBlocked)
             ShowSavedProgress();
     }
 
     /// <summary>Shows the saved room, the shelf and the reward bubble.</summary>
-    private void ShowSavedProgress()
+    public void ShowSavedProgress()
     {
         _doorGlowEffect?.Destroy();
-        ShowSavedRoom();
+        Board.ShowSavedRoom();
         UpdateShelfAndRewardBubble();
     }
 
     private void UpdateShelfAndRewardBubble()
     {
         FurnitureShelf.ShowFurnitureAndProgress();
-        Handler.NotifyRewardBubbleItemsChanged();
+        Board.Handler.NotifyRewardBubbleItemsChanged();
     }
 
     private async Task FlyFurnitureToShelf(MiniBoardItemController furniture, int furnitureLevel)
@@ -130,7 +130,7 @@ public sealed partial class MiniBoardProgressionController
     /// <summary>Waits until the item has landed on the board, and returns its position.</summary>
     private async Task<Vector2> WaitForPlacementAndGetPosition(MiniBoardItemController item)
     {
-        var cell = Grid.GetPosition(item.Entity.BoardIndex)!.Cell.Node;
+        var cell = Board.Grid.GetPosition(item.Entity.BoardIndex)!.Cell.Node;
         await Async.WaitUntil(
             () => Vector2.DistanceSquared(item.Node.Position, cell.Position) < 0.001f,
             ItemPlacementTimeoutSeconds,
@@ -141,10 +141,10 @@ public sealed partial class MiniBoardProgressionController
 
     private async Task PlayPresentOpeningAnimation(Coordinate coordinate, GrantedRewards grantedRewards)
     {
-        if (Grid.GetPosition(coordinate) is { Item: { } present } position)
+        if (Board.Grid.GetPosition(coordinate) is { Item: { } present } position)
         {
             await present.Node.ScaleTo(1.25f, 0.16f).SetEase(Ease.OutBack).WaitForEnd(DestroyToken);
-            VisualEffects.Play("BoxBurst", position.Cell.Node.WorldPosition, EffectsParent);
+            VisualEffects.Play("BoxBurst", position.Cell.Node.WorldPosition, Board.EffectsParent);
             present.Node.SetScale(0);
         }
         await FlyRewardsToCountersAndWait(grantedRewards);
@@ -159,9 +159,9 @@ public sealed partial class MiniBoardProgressionController
 
     private async Task AnimateItemExchangeForCoins(GrantedRewards coins)
     {
-        foreach (var item in Grid.Items.Where(ShouldExchangeItemForCoins).ToList())
+        foreach (var item in Board.Grid.Items.Where(ShouldExchangeItemForCoins).ToList())
         {
-            VisualEffects.Play("HitBurst", item.Node.WorldPosition, EffectsParent);
+            VisualEffects.Play("HitBurst", item.Node.WorldPosition, Board.EffectsParent);
             _ = item.Node.ScaleTo(0, 0.25f).SetEase(Ease.InBack);
         }
         SoundEffects.Play(SoundController.Sounds.GrassOpen);
@@ -169,7 +169,7 @@ public sealed partial class MiniBoardProgressionController
     }
 
     private bool ShouldExchangeItemForCoins(MiniBoardItemController item) =>
-        item != _goalFurniture && Handler.IsExchangedWhenRoomIsCompleted(item.Entity);
+        item != _goalFurniture && Board.Handler.IsExchangedWhenRoomIsCompleted(item.Entity);
 
     /// <summary>Flies a copy of the furniture's picture to its place on the shelf.</summary>
     private async Task FlyPictureToShelf(Sprite picture, Vector2 from, int furnitureLevel)
@@ -195,11 +195,11 @@ public sealed partial class MiniBoardProgressionController
 
     private async Task PlayDoorUnlockAnimation()
     {
-        var middle = BoardArea.WorldPosition;
+        var middle = Board.BoardArea.WorldPosition;
         var door = DoorItem;
         DimRoom(0.45f);
         // The door stays visible above the dimmed room.
-        door?.Sorting.Set(GetItemSorting(SortingOrderAboveDimmedRoom));
+        door?.Sorting.Set(Board.GetItemSorting(SortingOrderAboveDimmedRoom));
         await FlyKeyFromShelfToRoomCenter(middle);
         await Async.Delay(0.55f, DestroyToken);
         if (door is null)
@@ -216,7 +216,7 @@ public sealed partial class MiniBoardProgressionController
         FurnitureShelf.DoorKeyBubble.SetActive(false);
         _ = FlyingKeyPicture.Node.ScaleTo(1.5f, 0.5f).SetEase(Ease.OutBack);
         await FlyingKeyPicture.Node.Move(roomCenter, 0.5f).SetEase(Ease.OutCubic).WaitForEnd(DestroyToken);
-        VisualEffects.Play("CollectSparks", roomCenter, EffectsParent);
+        VisualEffects.Play("CollectSparks", roomCenter, Board.EffectsParent);
     }
 
     private async Task FlyKeyIntoDoor(MiniBoardItemController door)
@@ -235,7 +235,7 @@ public sealed partial class MiniBoardProgressionController
     /// </summary>
     private async Task PlayRoomChangeAnimation(Sprite picture, Vector2 from)
     {
-        var roomCenter = BoardArea.WorldPosition;
+        var roomCenter = Board.BoardArea.WorldPosition;
         var door = DoorItem?.Node.WorldPosition ?? roomCenter;
         await FlyFurnitureThroughDoor(picture, from, roomCenter, door);
         ShowEnlargedDoor(door);
@@ -264,8 +264,8 @@ public sealed partial class MiniBoardProgressionController
 
     private void ShowEnlargedDoor(Vector2 doorPosition)
     {
-        var rooms = Handler.Content;
-        var newRoomIndex = Handler.RoomIndex;
+        var rooms = Board.Handler.Content;
+        var newRoomIndex = Board.Handler.RoomIndex;
         var oldRoomIndex = newRoomIndex - 1;
         EnlargedDoorPicture.Sprite = rooms.GetRoomTheme(oldRoomIndex).Door ?? EnlargedDoorPicture.Sprite;
         NextRoomPicture.Sprite = rooms.GetRoomTheme(newRoomIndex).Glimpse ?? NextRoomPicture.Sprite;
@@ -304,6 +304,6 @@ public sealed partial class MiniBoardProgressionController
     private void PlayDoorHitSoundAndEffect(Vector2 position)
     {
         SoundEffects.Play(SoundController.Sounds.MiniBoardProgression_1);
-        VisualEffects.Play("HitBurst", position, EffectsParent);
+        VisualEffects.Play("HitBurst", position, Board.EffectsParent);
     }
 }
