@@ -58,9 +58,7 @@ public record struct ItemSold : IBusEvent;
 
 public record struct PutRewardOnBoard(ItemEntity ItemEntity, BoardItemData ItemData) : IBusEvent;
 
-public record struct CloudClicked : IBusEvent;
-
-public record struct CloudOpeningStarted : IBusEvent;
+public record struct CloudClicked(bool IsOpening) : IBusEvent;
 
 public record struct BoosterTargetingChanged(
     BoosterButton? BoosterButton,

@@ -64,14 +64,11 @@ public partial class BoardCloud
         if (!_isClickable)
             return;
         var canOpen = CanOpen();
-        EventBus<BoardEvents.CloudClicked>.Raise(new());
-        if (!canOpen)
-        {
+        EventBus<BoardEvents.CloudClicked>.Raise(new(canOpen));
+        if (canOpen)
+            _board.OpenCloud(this);
+        else
             ShowMinPlayerLevelWarning();
-            return;
-        }
-        EventBus<BoardEvents.CloudOpeningStarted>.Raise(new());
-        _board.OpenCloud(this);
     }
 
     public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e)

@@ -5,11 +5,12 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
 {
     private const float LevelUpPopupDelaySeconds = 2.2f;
 
+    private BoardData _boardData = null!;
     private BoardWeekEntity _boardWeekEntity = null!;
 
     public override void Initialize(LevelTableRow levelRow, BoardData boardData, BoardWeekEntity? boardWeekEntity)
     {
-        base.Initialize(levelRow, boardData, boardWeekEntity);
+        _boardData = boardData;
         _boardWeekEntity = boardWeekEntity!;
     }
 
@@ -26,9 +27,9 @@ public class BoardWeekLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
         }
 
         _boardWeekEntity.ClaimLevelChest(
-            BoardData,
+            _boardData,
             chest.ChestContents,
-            $"{AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text}_{BoardData.Label}"
+            $"{AnalyticsEvents.AnalyticsReasonPrefix.LevelUp.Text}_{_boardData.Label}"
         );
         EventBus<CustomerTaskEvents.PlayerOrEventLevelUpFinished>.Raise(new(User, IsOnEventBoard: true));
     }

@@ -4,11 +4,10 @@ namespace RibbonRoom;
 public abstract class LevelUpHandlerBase(CancellationToken destroyToken)
 {
     protected CancellationToken DestroyToken => destroyToken;
-    protected BoardData BoardData { get; private set; } = null!;
     protected static PlayerSave PlayerSave => CurrentGame.Player!;
     protected static UserEntity User => PlayerSave.User;
 
-    public virtual void Initialize(LevelTableRow levelRow, BoardData boardData, BoardWeekEntity? boardWeekEntity) => BoardData = boardData;
+    public abstract void Initialize(LevelTableRow levelRow, BoardData boardData, BoardWeekEntity? boardWeekEntity);
 
     public abstract void OnLevelIncreased(PlayerDataEvents.PlayerOrEventLevelIncreased e);
 

@@ -5,11 +5,8 @@ public class MainBoardLevelUpHandler(CancellationToken destroyToken) : LevelUpHa
 {
     private const float XPBarFillSeconds = 0.3f;
 
-    public override void Initialize(LevelTableRow levelRow, BoardData boardData, BoardWeekEntity? boardWeekEntity)
-    {
-        base.Initialize(levelRow, boardData, boardWeekEntity);
+    public override void Initialize(LevelTableRow levelRow, BoardData boardData, BoardWeekEntity? boardWeekEntity) =>
         XpBars.ShowXP(levelRow, User);
-    }
 
     public override void OnLevelIncreased(PlayerDataEvents.PlayerOrEventLevelIncreased e)
     {

@@ -39,4 +39,6 @@ public abstract class SplashDialog : GameComponent
     }
 
     protected void Hide() => PopupParent.SetActive(false);
+
+    protected void ContinueStartup() => Node.GetComponentInParents<StartupController>()!.ContinueStartup();
 }

@@ -28,14 +28,12 @@ public sealed class SplashScreenMessagePopup : SplashDialog
 {
     private const int ShownCountAfterSupportClick = 1000;
 
-    private Action _onClosed = null!;
     private string _shownCountKey = "";
 
-    public void Initialize(SplashDialogConfig dialogConfig, Action onClosed)
+    public void Initialize(SplashDialogConfig dialogConfig)
     {
         string? MessageIn(string language) => dialogConfig.msg_list?.Find(message => message.lang == language)?.msg;
 
-        _onClosed = onClosed;
         _shownCountKey = dialogConfig.attribute ?? "";
         TitleText.Text = Localizer.GetText("key_reach_us_title");
         DescriptionText.Text = MessageIn(Localizer.Instance.GetCurrentLanguageCode())
@@ -54,6 +52,6 @@ public sealed class SplashScreenMessagePopup : SplashDialog
     public override void OnCloseClicked()
     {
         Hide();
-        _onClosed();
+        ContinueStartup();
     }
 }

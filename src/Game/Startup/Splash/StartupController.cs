@@ -24,6 +24,8 @@ public sealed class StartupController : GameComponent
         return true;
     }
 
+    public void ContinueStartup() => OpenFirstScene().FireAndForget();
+
     protected override void OnStart() => StartGameOrRestart().FireAndForget();
 
     /// <summary>If an error interrupts the start of the game, the game starts again in the same window.</summary>
@@ -83,22 +85,16 @@ public sealed class StartupController : GameComponent
         var dialog = RemoteFeatures.SplashDialog.Value;
         var isDialogDue = Device.IsOnline && TryCountSplashDialogAsShown(dialog);
         if (isDialogDue)
-            ViewFactory
-                .Create<SplashScreenMessagePopup>(nameof(SplashScreenMessagePopup), DialogParent)
-                .Initialize(dialog!, onClosed: ContinueStartup);
+            ViewFactory.Create<SplashScreenMessagePopup>(nameof(SplashScreenMessagePopup), DialogParent).Initialize(dialog!);
         else
             await OpenFirstScene();
     }
 
     private void ShowGameUpdateDialog(bool isUpdateForced, string? descriptionKeySuffix)
     {
-        ViewFactory
-            .Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), DialogParent)
-            .Initialize(isUpdateForced, descriptionKeySuffix, onClosed: ContinueStartup);
+        ViewFactory.Create<UpdateRequiredPopup>(nameof(UpdateRequiredPopup), DialogParent).Initialize(isUpdateForced, descriptionKeySuffix);
         GameRoot.SplashScreen.ShowTitleAndHideProgress();
     }
-
-    private void ContinueStartup() => OpenFirstScene().FireAndForget();
 
     private async Task OpenFirstScene()
     {

@@ -12,14 +12,12 @@ public sealed class UpdateRequiredPopup
     public Node CloseButton = null!;
     public Node CancelButtonParent = null!;
 
-    private Action _onClosed = null!;
     private bool _isUpdateForced = true;
     private bool _isHiddenForSupport;
     private long _openedAtMs;
 
-    public void Initialize(bool isUpdateForced, string? descriptionKeySuffix, Action onClosed)
+    public void Initialize(bool isUpdateForced, string? descriptionKeySuffix)
     {
-        _onClosed = onClosed;
         _isUpdateForced = isUpdateForced;
         CloseButton.SetActive(!isUpdateForced);
         CancelButtonParent.SetActive(!isUpdateForced);
@@ -38,7 +36,7 @@ public sealed class UpdateRequiredPopup
         if (_isUpdateForced)
             return;
         ClosePopup();
-        _onClosed();
+        ContinueStartup();
     }
 
     public void OnEvent(SplashScreenEvents.SupportPopupOpened e)

@@ -19,7 +19,7 @@ public sealed class TutorialScreenEvents(
         IEventReceiver<CustomerTaskEvents.NextTasksShown>,
         IEventReceiver<HomeScreenEvents.MakeoverZoomOutFinished>,
         IEventReceiver<HomeScreenEvents.UnlockCharacterClicked>,
-        IEventReceiver<BoardEvents.CloudOpeningStarted>
+        IEventReceiver<BoardEvents.CloudClicked>
 {
     private const TutorialStepId FinalIntroStepOnBoard = GoHome;
 
@@ -102,7 +102,7 @@ public sealed class TutorialScreenEvents(
             (steps.Find(AutoSpawner) as AutoSpawnerTutorialStep)?.TryOpenPopupForAnyItem();
     }
 
-    public void OnEvent(BoardEvents.CloudOpeningStarted e) => _isBoardCloudDisappearing = true;
+    public void OnEvent(BoardEvents.CloudClicked e) => _isBoardCloudDisappearing |= e.IsOpening;
 
     public void OnEvent(BoardEvents.LevelUpPopupOpening e)
     {
