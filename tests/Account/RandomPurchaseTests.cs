@@ -170,7 +170,7 @@ public sealed class RandomPurchaseTests : IDisposable
         var before = _paymentStore.LastPendingPurchaseNumber;
         PurchaseButton.StartPurchase(package);
         _game.RunUntil(() => _paymentStore.LastPendingPurchaseNumber != before);
-        var order = new SimulatedPurchase(offers.OrderSlips[^1], _currentDeviceNumber);
+        var order = new SimulatedPurchase(offers.PendingPurchases[^1], _currentDeviceNumber);
         _simulatedPurchases.Add(order);
         AddLogLine(
             $"starts {order.PendingPurchase.ProductID} {order.PendingPurchase.Number[..4]}: {default(OwnedAmounts) + order.ExpectedContents}"

@@ -150,7 +150,7 @@ public class EventBoardRewardTests
     public void ThePopupOfAPurchaseFromAnotherDeviceShowsWhichEnergyWasBought()
     {
         using var game = new BoardWeekTestGame();
-        var purchases = game.GameRoot.PlayerSave.GetPopupOffersEntity().BroughtAlong;
+        var purchases = game.GameRoot.PlayerSave.GetPopupOffersEntity().CopiedPurchases;
         game.OpenEventBoard();
         AddPurchase("energy_pack");
         AddPurchase("gems_1");
@@ -177,7 +177,7 @@ public class EventBoardRewardTests
             var package = IAPController.GetPackagesConfig().FindPackageByProductId(product)!;
             var purchase = package.CreateCompletedPurchase();
             purchase.TransactionID = $"t{purchases.Count}";
-            purchase.Slip = PendingPurchase.CreatePendingPurchase(package, new(product));
+            purchase.PurchaseDetails = PendingPurchase.CreatePendingPurchase(package, new(product));
             purchases.Add(purchase);
         }
     }

@@ -4,7 +4,7 @@ namespace RulesTests;
 
 public sealed class SavedTimeTests : RulesTestBase
 {
-    /// <summary>Saved numbers that are durations or amounts. All other saved numbers of type long must be times.</summary>
+    /// <summary>Saved numbers that are durations, amounts or ids. All other saved numbers of type long must be times.</summary>
     private static readonly HashSet<string> FieldsWithoutTime =
     [
         "AbsenceMeasuredBySystemClock.ClockAheadBy",
@@ -15,6 +15,7 @@ public sealed class SavedTimeTests : RulesTestBase
         "ItemEntity.InventoryRemainingChargingTick",
         "ItemEntity.ShopRemainingChargingTick",
         "LevelTaskStatistics.BoardTimeSpentMs",
+        "PendingPurchase.OfferRunId",
         "RaceBotConfig.UpdateIntervalMs",
         "SavedTasksEntity.CurrentLevelBoardTimeMs",
         "UnlimitedEnergyEntity.Duration",
@@ -83,7 +84,7 @@ public sealed class SavedTimeTests : RulesTestBase
         TaskSlotCooldown running = new() { EndTime = TimerEndMs },
             stopped = new() { EndTime = 0 };
         BoardWeekEntity previousRun = new() { BoardTask = new() { SlotCooldowns = [running, stopped] } };
-        Player.BoardEventEntities = [new() { EarlierTurn = previousRun }];
+        Player.BoardEventEntities = [new() { PreviousRun = previousRun }];
         new SavedTimers(Player).ShiftAllTimersByClockChange(ClockChangeMs);
         Assert.Equal(TimerEndMs + ClockChangeMs, running.EndTime);
         Assert.Equal(0, stopped.EndTime);

@@ -50,7 +50,7 @@ public sealed class PendingPurchaseTests
                 // A pack that was bought last week does not count for today's limit.
                 Assert.Equal(0, game.ShopState.OutOfEnergyPackEntity.DailyPacksPurchased);
                 Assert.Single(game.GameRoot.PlayerSave.Meta.PurchasedItemEntities, purchase => purchase.ID == package.ID);
-                Assert.Empty(game.GameRoot.PlayerSave.GetPopupOffersEntity().OrderSlips);
+                Assert.Empty(game.GameRoot.PlayerSave.GetPopupOffersEntity().PendingPurchases);
                 game.SimulateCrash();
                 game.Start().RunFor(3);
             }

@@ -279,6 +279,6 @@ public sealed class RepeatedPurchaseTests : IDisposable
         var numberBefore = _store.LastPendingPurchaseNumber;
         PurchaseButton.StartPurchase(ShopTestGame.PackageCatalogue.FindPackageByProductId(product)!);
         _game.RunUntil(() => _store.LastPendingPurchaseNumber != numberBefore);
-        return _game.GameRoot.PlayerSave.GetPopupOffersEntity().OrderSlips[^1];
+        return _game.GameRoot.PlayerSave.GetPopupOffersEntity().PendingPurchases[^1];
     }
 }

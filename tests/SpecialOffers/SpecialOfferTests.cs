@@ -344,7 +344,7 @@ public sealed class SpecialOfferTests : IDisposable
         var product = offer.Packages[0].FindShopPackage()!;
         // The time at which the player first saw an offer identifies its run.
         var offerRun = isFromCurrentOfferRun ? savedOffer.FirstSeenTime : savedOffer.FirstSeenTime - 1;
-        PendingPurchase purchase = new() { OfferID = offer.OfferID, Turn = offerRun };
+        PendingPurchase purchase = new() { OfferID = offer.OfferID, OfferRunId = offerRun };
         PurchaseGranter.GrantPackage(product, purchase, _game.GameRoot.PlayerSave);
         var isCounted = savedOffer.OfferClaimCount > 0 || savedOffer.PackageClaimed.Contains(true);
         Assert.Equal(isFromCurrentOfferRun, isCounted);
@@ -544,7 +544,7 @@ public sealed class SpecialOfferTests : IDisposable
 
         void RemovePendingPurchaseAndOffers()
         {
-            savedOffers.OrderSlips.Clear();
+            savedOffers.PendingPurchases.Clear();
             OfferHandler.Schedule.Offers.SpecialOffers.ForEach(offer => offer.Active = false);
         }
     }

@@ -267,7 +267,7 @@ public sealed class ExpiryByWrongClockTests
         using var game = new HeadlessGame().Start();
         var (save, now) = (game.GameRoot.PlayerSave, DateUtils.GetCurrentUnixSeconds());
         // The save still contains the backup of an older trade.
-        save.RunOut = new() { Trades = [new(now - SecondsPerHour, new ItemChainVersionId(2, 0)) { Activated = true }] };
+        save.ExpiryBackup = new() { Trades = [new(now - SecondsPerHour, new ItemChainVersionId(2, 0)) { Activated = true }] };
         game.StartItemChainTrade(hours: 1);
         EventRaiser.RequestPlayerDataSave();
 

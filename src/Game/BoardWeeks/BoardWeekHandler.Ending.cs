@@ -10,8 +10,8 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
         {
             foreach (var savedRun in CurrentGame.Player?.BoardEventEntities ?? [])
             {
-                if (NeedsEndPopup(savedRun?.EarlierTurn))
-                    return savedRun!.EarlierTurn;
+                if (NeedsEndPopup(savedRun?.PreviousRun))
+                    return savedRun!.PreviousRun;
                 if (NeedsEndPopup(savedRun))
                     return savedRun;
             }
@@ -27,7 +27,7 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
 
     private static IEnumerable<BoardWeekEntity> AllEventRuns =>
         (CurrentGame.Player?.BoardEventEntities ?? [])
-            .SelectMany(savedRun => new[] { savedRun?.EarlierTurn, savedRun })
+            .SelectMany(savedRun => new[] { savedRun?.PreviousRun, savedRun })
             .OfType<BoardWeekEntity>();
 
     /// <summary>

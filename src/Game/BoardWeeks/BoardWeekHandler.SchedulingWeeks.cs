@@ -126,7 +126,7 @@ public sealed partial class BoardWeekHandler
 
     private static BoardWeekEntity? RestoreEarlierRunIfInProgress(int boardWeekId)
     {
-        var earlierRun = Player.FindBoardWeekEntity(boardWeekId)?.EarlierTurn;
+        var earlierRun = Player.FindBoardWeekEntity(boardWeekId)?.PreviousRun;
         if (earlierRun == null || !earlierRun.IsInProgress())
             return null;
         Player.AddOrReplaceBoardWeekEntity(earlierRun);
@@ -136,7 +136,7 @@ public sealed partial class BoardWeekHandler
     private static void StartEventRun(BoardWeekConfig weekConfig, BoardWeekEntity? previousRun)
     {
         previousRun?.ClaimPendingLevelChest(null);
-        var runBeforeNewOne = previousRun?.IsInitialized == true ? previousRun : previousRun?.EarlierTurn;
-        Player.AddOrReplaceBoardWeekEntity(new BoardWeekEntity(weekConfig) { EarlierTurn = runBeforeNewOne });
+        var runBeforeNewOne = previousRun?.IsInitialized == true ? previousRun : previousRun?.PreviousRun;
+        Player.AddOrReplaceBoardWeekEntity(new BoardWeekEntity(weekConfig) { PreviousRun = runBeforeNewOne });
     }
 }

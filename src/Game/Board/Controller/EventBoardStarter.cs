@@ -52,7 +52,7 @@ public sealed class EventBoardStarter(
 
     private void PrepareSave()
     {
-        EventRun.EarlierTurn = null;
+        EventRun.PreviousRun = null;
         if (EventRun.IsInitialized)
             session.SavedBoardRepair.AddMissingItemOriginHistories();
         EventRun.ClaimPendingLevelChest(session.BoardData);

@@ -206,7 +206,7 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
     /// another cycle.
     /// </summary>
     internal bool DoesPurchasePayForCurrentStep(PendingPurchase purchase) =>
-        purchase.Turn == TrailEndTimeMs && purchase.Step == CurrentStepIndex && DoesCurrentStepSellPackage(purchase.PackageID);
+        purchase.OfferRunId == TrailEndTimeMs && purchase.Step == CurrentStepIndex && DoesCurrentStepSellPackage(purchase.PackageID);
 
     internal void CompleteBoughtStep(int packageId)
     {

@@ -21,7 +21,7 @@ public sealed class ShopEndlessTreasurePackage : ShopPackage
     {
         base.AddOfferDetailsToPurchase(pendingPurchase, click);
         var trail = EndlessTreasureHandler.Current!;
-        pendingPurchase.Turn = trail.TrailEndTimeMs;
+        pendingPurchase.OfferRunId = trail.TrailEndTimeMs;
         if (!trail.DoesCurrentStepSellPackage(ID))
         {
             pendingPurchase.Step = EndlessTreasureHandler.StepIndexIfPackageNotOffered;

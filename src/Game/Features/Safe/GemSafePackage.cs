@@ -17,7 +17,7 @@ public sealed class GemSafePackage : ShopPackage
     public override void AddOfferDetailsToPurchase(PendingPurchase pendingPurchase, PurchaseClick click)
     {
         base.AddOfferDetailsToPurchase(pendingPurchase, click);
-        pendingPurchase.Turn = GemSafeHandler.SavedGemSafe.TimesEmptied;
+        pendingPurchase.OfferRunId = GemSafeHandler.SavedGemSafe.TimesEmptied;
     }
 
     /// <summary>
@@ -29,7 +29,7 @@ public sealed class GemSafePackage : ShopPackage
         EventBus<AnalyticsEvents.GemSafeOpened>.Raise(new(player, grantedContents.Gems, safe.PiggyBankLastTaskId));
         int gainedSincePurchase = CountGemsGainedSincePurchase(safe, pendingPurchase, grantedContents.Gems);
         safe.EmptyAndEnlarge(GemSafeHandler.GemSafeRules.MinMaxGems.Count);
-        player.RunOut?.Safe = null;
+        player.ExpiryBackup?.Safe = null;
         if (gainedSincePurchase > 0)
             safe.AddGems(GemSafeHandler.GemSafeRules, gainedSincePurchase, keepsExcessForNextSafe: false);
     }
@@ -40,7 +40,7 @@ public sealed class GemSafePackage : ShopPackage
     {
         // If the safe was emptied after the purchase was started, it no longer contains the granted gems. Older pending purchases don't
         // contain the count that shows this, so the number of gems is checked as well.
-        bool wasEmptiedSincePurchase = safe.TimesEmptied != pendingPurchase.Turn;
+        bool wasEmptiedSincePurchase = safe.TimesEmptied != pendingPurchase.OfferRunId;
         bool containsGrantedGems = !wasEmptiedSincePurchase && safe.PiggyBankTotalGemCount >= grantedGems;
         return safe.PiggyBankTotalGemCount - (containsGrantedGems ? grantedGems : 0);
     }

@@ -40,7 +40,7 @@ public sealed partial class ShopSpecialOfferPackage : ShopPackage
         pendingPurchase.OfferTrigger = offer.GetPurchaseReasonForAnalytics(index);
         pendingPurchase.OfferID = offer.OfferID;
         pendingPurchase.Step = index;
-        pendingPurchase.Turn = SpecialOfferHandler.FindSavedOffer(offer.OfferID)?.FirstSeenTime ?? 0;
+        pendingPurchase.OfferRunId = SpecialOfferHandler.FindSavedOffer(offer.OfferID)?.FirstSeenTime ?? 0;
         pendingPurchase.Gifts = offer.GetGiftsUnlockedByPackage(index);
     }
 

@@ -22,7 +22,7 @@ public sealed partial class SpecialOfferHandler
         var savedOffer = FindSavedOffer(pendingPurchase.OfferID);
         if (savedOffer is not { Ended: false })
             return false;
-        var hasOfferStartedAgain = savedOffer.FirstSeenTime != pendingPurchase.Turn;
+        var hasOfferStartedAgain = savedOffer.FirstSeenTime != pendingPurchase.OfferRunId;
         if (hasOfferStartedAgain)
             return false;
         // The offer's type, and with it the number of packages, may have changed since the purchase.

@@ -29,7 +29,7 @@ public sealed class ShopTieredPackage : ShopPackage
         if (Tag == IAPPackagesConfig.StarterPackTag)
         {
             player.GetShopEntity().DisableStarterPack();
-            player.RunOut?.StarterPack = null;
+            player.ExpiryBackup?.StarterPack = null;
         }
         else if (Tag == IAPPackagesConfig.BoardEventOfferPopupTag)
             pendingPurchase.FindBoardWeek(player)?.EventEntity.AddPurchasedPackage(GetProductId());

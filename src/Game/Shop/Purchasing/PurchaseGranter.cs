@@ -34,7 +34,9 @@ public static class PurchaseGranter
         string energyReason = $"{prefix}_{eventPrefix}{product}";
 
         SaveChanges.ChangeDespiteErrors(player, AddAndGrantPackage);
-
+        Log.RunAndLogErrors(package.UpdateQueuedPopupsAfterPurchase);
+        if (contents.Energy > 0)
+            Log.RunAndLogErrors(PopupManager.RemoveFromQueue<EnergyPopup>);
         return contents;
 
         void AddAndGrantPackage(Action<Action> runStep)

@@ -107,7 +107,7 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
         catch (Exception failure) when (failure is not OperationCanceledException && !isPurchaseRequested)
         {
             LogManager.LogFailedAction($"IAPController {productId} could not be requested from the store", failure);
-            CurrentGame.Player?.GetPopupOffersEntity().OrderSlips.RemoveAll(slip => slip.Number == pendingPurchaseNumber);
+            CurrentGame.Player?.GetPopupOffersEntity().PendingPurchases.RemoveAll(purchase => purchase.Number == pendingPurchaseNumber);
             ShowPurchaseFailure(productId, PurchaseFailureReason.Unknown);
         }
     }
@@ -214,7 +214,7 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
     private bool IsOrderGranted(StoreOrder order) =>
         ledger.IsTransactionGranted(order.TransactionID)
         || CurrentGame.Player!.Meta.HasPurchaseWithTransaction(order.TransactionID)
-        || CurrentGame.Player!.GetPopupOffersEntity().BroughtAlong.Exists(bought => bought.TransactionID == order.TransactionID);
+        || CurrentGame.Player!.GetPopupOffersEntity().CopiedPurchases.Exists(bought => bought.TransactionID == order.TransactionID);
 
     /// <summary>Grants the order, unless this was done before.</summary>
     /// <returns>True if the order is granted now, also if it was granted before.</returns>
@@ -241,7 +241,7 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
             return false;
         }
         var pendingPurchase = savedPurchase ?? CreateMissingPendingPurchase(package, order);
-        var grantedContents = GrantPackageAndUpdateQueuedPopups(package, pendingPurchase, player, order.TransactionID);
+        var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, order.TransactionID);
         player.GetPopupOffersEntity().RemoveGrantedPurchase(pendingPurchase);
         ledger.AddUnconfirmedPurchase(pendingPurchase, order.TransactionID);
         QueuedSaveWriter.Instance?.QueueSave(IAPController.PurchaseLedgerSaveKey, ledger);
@@ -341,7 +341,7 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
     {
         await WaitUntilPurchasesCanBeGranted();
         var player = CurrentGame.Player!;
-        var purchases = player.PopupOffersEntity?.BroughtAlong;
+        var purchases = player.PopupOffersEntity?.CopiedPurchases;
         if (purchases is not { Count: > 0 })
             return;
         List<GrantedPurchase> purchasesForSharedPopup = [];
@@ -349,12 +349,11 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
         {
             Log.RunAndLogErrors(() =>
             {
-                if (GrantPurchaseOnce(purchase.TransactionID ?? "", purchase.Slip!, player) is not { } granted)
+                if (GrantPurchaseOnce(purchase.TransactionID ?? "", purchase.PurchaseDetails!, player) is not { } granted)
                     return;
-                bool cameAlongBeforeAndWasShown = granted.PendingPurchase.CameAlong;
-                granted.PendingPurchase.CameAlong = true;
-                if (cameAlongBeforeAndWasShown)
+                if (granted.PendingPurchase.WasGrantedAgain)
                     return;
+                granted.PendingPurchase.WasGrantedAgain = true;
                 if (NeedsOwnPopup(granted))
                     granted.Package.ShowPurchase(granted.Contents, granted.PendingPurchase);
                 else
@@ -375,22 +374,7 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
         var package = FindPackage(pendingPurchase.ProductID, pendingPurchase);
         if (package is null)
             return null;
-        return (package, pendingPurchase, GrantPackageAndUpdateQueuedPopups(package, pendingPurchase, player, transactionId));
-    }
-
-    private static PackageContents GrantPackageAndUpdateQueuedPopups(
-        ShopPackage package,
-        PendingPurchase pendingPurchase,
-        PlayerSave player,
-        string transactionId
-    )
-    {
-        var grantedContents = PurchaseGranter.GrantPackage(package, pendingPurchase, player, transactionId);
-        // Logs errors instead of throwing, because the purchase has already been granted.
-        Log.RunAndLogErrors(package.UpdateQueuedPopupsAfterPurchase);
-        if (grantedContents.Energy > 0)
-            Log.RunAndLogErrors(PopupManager.RemoveFromQueue<EnergyPopup>);
-        return grantedContents;
+        return (package, pendingPurchase, PurchaseGranter.GrantPackage(package, pendingPurchase, player, transactionId));
     }
 
     // Energy for an event is shown in a popup of its own, because among other rewards it would look like the player's normal energy.

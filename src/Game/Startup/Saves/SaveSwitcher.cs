@@ -154,8 +154,8 @@ public sealed class SaveSwitcher(SaveStore saveStore, AccountLinkController acco
     // Copies purchases although they are not paid yet, because the player may pay for them later.
     private static bool CopyMissingPendingPurchases(PopupOffersEntity replacedOffers, PopupOffersEntity newOffers)
     {
-        var missingPurchases = replacedOffers.OrderSlips.FindAll(pending =>
-            !newOffers.OrderSlips.Exists(known => known.Number == pending.Number)
+        var missingPurchases = replacedOffers.PendingPurchases.FindAll(pending =>
+            !newOffers.PendingPurchases.Exists(known => known.Number == pending.Number)
         );
         missingPurchases.ForEach(newOffers.AddPurchaseStartedInOtherSave);
         return missingPurchases.Count > 0;
@@ -163,16 +163,16 @@ public sealed class SaveSwitcher(SaveStore saveStore, AccountLinkController acco
 
     private static bool CopyMissingGrantedPurchases(PlayerSave replacedSave, PlayerSave newSave, string? account)
     {
-        var grantedPurchases = replacedSave.GetPopupOffersEntity().BroughtAlong.Concat(replacedSave.Meta.PurchasedItemEntities ?? []);
-        var copiedPurchases = newSave.GetPopupOffersEntity().BroughtAlong;
+        var grantedPurchases = replacedSave.GetPopupOffersEntity().CopiedPurchases.Concat(replacedSave.Meta.PurchasedItemEntities ?? []);
+        var copiedPurchases = newSave.GetPopupOffersEntity().CopiedPurchases;
         var missingPurchases = grantedPurchases
-            .Where(purchase => purchase.Slip != null && purchase.Account == account)
+            .Where(purchase => purchase.PurchaseDetails != null && purchase.Account == account)
             .Where(purchase => !newSave.Meta.HasPurchaseWithTransaction(purchase.TransactionID))
             .Where(purchase => !copiedPurchases.Exists(known => known.TransactionID == purchase.TransactionID))
             .ToList();
         copiedPurchases.AddRange(missingPurchases);
         foreach (var purchase in missingPurchases)
-            purchase.Slip!.Turn = PendingPurchase.OfferRunIdForPurchaseFromOtherSave;
+            purchase.PurchaseDetails!.OfferRunId = PendingPurchase.OfferRunIdForPurchaseFromOtherSave;
         return missingPurchases.Count > 0;
     }
 

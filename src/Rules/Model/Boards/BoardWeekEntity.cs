@@ -52,7 +52,8 @@ public partial class BoardWeekEntity
     /// The save of the previous event run, which may have ended too early due to a wrong clock. It is kept until the player opens the board
     /// of the current run.
     /// </summary>
-    public BoardWeekEntity? EarlierTurn;
+    [JsonProperty("EarlierTurn")]
+    public BoardWeekEntity? PreviousRun;
 
     public BoardWeekEntity() { }
 

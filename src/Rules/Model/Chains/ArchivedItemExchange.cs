@@ -41,7 +41,7 @@ public sealed class ArchivedItemExchange(ItemChainManager chains)
     {
         if (SavedTasks?.Find(candidate => candidate.LinkId == versionId.PackedChainAndVersionIndex) is { } task)
             task.Activated = task.Removed = true;
-        chains.PlayerSave?.RunOut?.Trades.RemoveAll(trade => trade.LinkId == versionId.PackedChainAndVersionIndex);
+        chains.PlayerSave?.ExpiryBackup?.Trades.RemoveAll(trade => trade.LinkId == versionId.PackedChainAndVersionIndex);
     }
 
     public void MarkCompletedTasksAsRemovable()

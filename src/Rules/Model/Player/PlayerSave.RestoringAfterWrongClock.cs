@@ -3,7 +3,8 @@ namespace RibbonRoom;
 public partial class PlayerSave
 {
     /// <summary>What has expired. <see cref="SavedTimers"/> restores it if it expired only because the clock was wrong.</summary>
-    public ExpiredEntitiesBackup? RunOut;
+    [JsonProperty("RunOut")]
+    public ExpiredEntitiesBackup? ExpiryBackup;
 }
 
 /// <summary>Backups of what expired while the clock may have been ahead.</summary>

@@ -49,9 +49,9 @@ public sealed class SavedTimers(PlayerSave save)
         type.GetFields().Where(field => field.GetCustomAttribute<SavedTimeAttribute>()?.Kind == kind);
 
     private IEnumerable<IExpiring> ActiveExpiringEntities =>
-        FindExpiringEntities(save, excludedPart: save.RunOut).Where(entity => entity.EndsAtMs > 0);
+        FindExpiringEntities(save, excludedPart: save.ExpiryBackup).Where(entity => entity.EndsAtMs > 0);
 
-    private IEnumerable<IExpiring> ActiveAndExpiredEntities => ActiveExpiringEntities.Concat(save.RunOut?.ExpiredEntities ?? []);
+    private IEnumerable<IExpiring> ActiveAndExpiredEntities => ActiveExpiringEntities.Concat(save.ExpiryBackup?.ExpiredEntities ?? []);
 
     /// <param name="absenceMs">How much of the time since <paramref name="lastPlayedAtMs"/> is known from the clock alone.</param>
     /// <param name="clockAheadByMs">How many milliseconds the clock is ahead, as far as is known.</param>
@@ -91,7 +91,7 @@ public sealed class SavedTimers(PlayerSave save)
 
         if (!ActiveExpiringEntities.Any(NeedsBackup))
             return;
-        var backups = save.RunOut ?? new();
+        var backups = save.ExpiryBackup ?? new();
         if (save.User.UnlimitedEnergyEntity is { Active: true } energy && NeedsBackup(energy))
             backups.UnlimitedEnergy = InMemorySaveCopier.CreateCopy(energy);
         foreach (var archiveTask in save.Inventory?.ArchiveTaskItems ?? [])
@@ -103,7 +103,7 @@ public sealed class SavedTimers(PlayerSave save)
             backups.Safe = InMemorySaveCopier.CreateCopy(safe);
         if (save.GetShopEntity()?.StarterPackEntity is { StarterPackDisabled: false } pack && NeedsBackup(pack))
             backups.StarterPack = InMemorySaveCopier.CreateCopy(pack);
-        save.RunOut = backups.IsEmpty ? null : backups;
+        save.ExpiryBackup = backups.IsEmpty ? null : backups;
     }
 
     private static void BackUpArchiveTask(ExpiredEntitiesBackup backups, InventoryEntity.ArchiveTaskEntity archiveTask, long now)
@@ -129,7 +129,7 @@ public sealed class SavedTimers(PlayerSave save)
     /// </summary>
     public void RestoreExpiredEntities()
     {
-        if (save.RunOut is not { } backups)
+        if (save.ExpiryBackup is not { } backups)
             return;
         var now = DateUtils.GetCurrentUnixMilliseconds();
         if (backups.UnlimitedEnergy is { } energy && energy.EndsAtMs > now)
@@ -159,7 +159,7 @@ public sealed class SavedTimers(PlayerSave save)
             RestoreStarterPack(expiredStarterPack, starterPack);
         }
         if (backups.IsEmpty)
-            save.RunOut = null;
+            save.ExpiryBackup = null;
     }
 
     private void RestoreArchiveTasks(ExpiredEntitiesBackup backups, long now)

@@ -20,7 +20,8 @@ public class CompletedPurchaseEntity
     /// The contents of the purchase. They are saved only if an account is linked: a save from another device may then replace this save,
     /// and the contents must be granted again to the new save.
     /// </summary>
-    public PendingPurchase? Slip;
+    [JsonProperty("Slip")]
+    public PendingPurchase? PurchaseDetails;
 
     /// <summary>
     /// The account that was linked at the time of the purchase. It is saved because another player may use this device later.

@@ -12,11 +12,11 @@ public partial class MetaEntity
     /// </summary>
     public void SavePurchaseDetails(CompletedPurchaseEntity purchase, PendingPurchase pendingPurchase, string account)
     {
-        purchase.Slip = pendingPurchase;
+        purchase.PurchaseDetails = pendingPurchase;
         purchase.Account = account;
-        var purchasesWithDetails = PurchasedItemEntities!.FindAll(purchase => purchase.Slip != null);
+        var purchasesWithDetails = PurchasedItemEntities!.FindAll(purchase => purchase.PurchaseDetails != null);
         if (purchasesWithDetails.Count > MaxPurchasesSavedWithDetails)
-            purchasesWithDetails[0].Slip = null;
+            purchasesWithDetails[0].PurchaseDetails = null;
     }
 
     public bool HasPurchaseWithTransaction(string? transactionID) =>

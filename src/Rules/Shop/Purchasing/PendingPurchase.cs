@@ -7,7 +7,7 @@ namespace RibbonRoom;
 public sealed class PendingPurchase
 {
     /// <summary>
-    /// The value of <see cref="Turn"/> for a purchase that was started in another save. It matches no offer of this save.
+    /// The value of <see cref="OfferRunId"/> for a purchase that was started in another save. It matches no offer of this save.
     /// </summary>
     public const int OfferRunIdForPurchaseFromOtherSave = -1;
 
@@ -54,20 +54,24 @@ public sealed class PendingPurchase
     [SavedTime(SavedTimeKind.Date)]
     public long EventStart;
 
-    /// <summary>
-    /// OfferID is the id of the special offer, and is empty for the endless treasure and the safe. Turn changes whenever the offer starts
-    /// again. Step is the index of the package in the offer.
-    /// </summary>
+    /// <summary>The id of the special offer. Empty for the endless treasure and the safe.</summary>
     public string OfferID = "";
 
-    [SavedTime(SavedTimeKind.Date)]
-    public long Turn;
+    /// <summary>
+    /// Changes whenever the offer starts again: the start time of a special offer, the end time of a treasure trail, or how often the safe
+    /// was emptied.
+    /// </summary>
+    [JsonProperty("Turn")]
+    public long OfferRunId;
+
+    /// <summary>The index of the package in the offer.</summary>
     public int Step;
 
     /// <summary>
     /// True if the purchase was made in an earlier save, was granted again to the save that replaced it, and was then shown to the player.
     /// </summary>
-    public bool CameAlong;
+    [JsonProperty("CameAlong")]
+    public bool WasGrantedAgain;
 
     [JsonIgnore]
     public PackageContents ContentsAndFreeGifts => Gifts.Aggregate(Contents, (all, gift) => all.CombineWith(gift));

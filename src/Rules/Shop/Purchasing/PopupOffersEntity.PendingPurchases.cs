@@ -8,27 +8,29 @@ public partial class PopupOffersEntity
     private const int MaxPendingPurchases = 30;
 
     /// <summary>Purchases that are not paid yet, with the latest last.</summary>
-    public List<PendingPurchase> OrderSlips = [];
+    [JsonProperty("OrderSlips")]
+    public List<PendingPurchase> PendingPurchases = [];
 
     /// <summary>Purchased contents for a recurring event that is not running. They are granted when the event runs again.</summary>
     public List<PostponedEventPurchase> WaitingForEvents = [];
 
     /// <summary>Purchases that were made in another save, which this save has replaced.</summary>
-    public List<CompletedPurchaseEntity> BroughtAlong = [];
+    [JsonProperty("BroughtAlong")]
+    public List<CompletedPurchaseEntity> CopiedPurchases = [];
 
     public void AddPendingPurchase(PendingPurchase pendingPurchase)
     {
-        OrderSlips.Add(pendingPurchase);
-        if (OrderSlips.Count <= MaxPendingPurchases)
+        PendingPurchases.Add(pendingPurchase);
+        if (PendingPurchases.Count <= MaxPendingPurchases)
             return;
-        var leastImportant = OrderSlips.Find(purchase => purchase.IsRefused) ?? OrderSlips[0];
-        OrderSlips.Remove(leastImportant);
+        var leastImportant = PendingPurchases.Find(purchase => purchase.IsRefused) ?? PendingPurchases[0];
+        PendingPurchases.Remove(leastImportant);
     }
 
     /// <summary>Adds a purchase that was started in another save. It does not advance any offer in this save.</summary>
     public void AddPurchaseStartedInOtherSave(PendingPurchase pendingPurchase)
     {
-        pendingPurchase.Turn = PendingPurchase.OfferRunIdForPurchaseFromOtherSave;
+        pendingPurchase.OfferRunId = PendingPurchase.OfferRunIdForPurchaseFromOtherSave;
         AddPendingPurchase(pendingPurchase);
     }
 
@@ -38,8 +40,8 @@ public partial class PopupOffersEntity
     /// </summary>
     public void RemoveGrantedPurchase(PendingPurchase pendingPurchase)
     {
-        pendingPurchase.Turn = PendingPurchase.OfferRunIdForPurchaseFromOtherSave;
-        OrderSlips.Remove(pendingPurchase);
+        pendingPurchase.OfferRunId = PendingPurchase.OfferRunIdForPurchaseFromOtherSave;
+        PendingPurchases.Remove(pendingPurchase);
         if (LastClickedOfferPackage?.PackageID == pendingPurchase.ProductID)
             LastClickedOfferPackage = null;
     }
@@ -49,12 +51,14 @@ public partial class PopupOffersEntity
     /// pending purchase of the same product.
     /// </summary>
     public PendingPurchase? FindPendingPurchase(StoreOrder order) =>
-        order.Slip is null ? FindPendingPurchase(order.ProductID) : OrderSlips.Find(slip => slip.Number == order.Slip);
+        order.PurchaseNumber is null
+            ? FindPendingPurchase(order.ProductID)
+            : PendingPurchases.Find(purchase => purchase.Number == order.PurchaseNumber);
 
     /// <summary>
     /// Returns the latest purchase of the product that the store has not refused. Used if the store's order does not contain the number of
     /// the purchase.
     /// </summary>
     public PendingPurchase? FindPendingPurchase(string productID) =>
-        OrderSlips.FindLast(slip => slip.ProductID == productID && !slip.IsRefused);
+        PendingPurchases.FindLast(purchase => purchase.ProductID == productID && !purchase.IsRefused);
 }

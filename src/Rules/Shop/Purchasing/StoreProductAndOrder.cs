@@ -4,5 +4,7 @@ namespace RibbonRoom;
 public sealed record StoreProduct(string ID, string LocalPriceText, decimal Price = 0);
 
 /// <summary>One paid purchase.</summary>
-/// <param name="Slip">The number of the pending purchase that the game passed to the store, or null if the store does not keep it.</param>
-public sealed record StoreOrder(string ProductID, string TransactionID, string? Slip = null);
+/// <param name="PurchaseNumber">
+/// The number of the pending purchase that the game passed to the store, or null if the store does not keep it.
+/// </param>
+public sealed record StoreOrder(string ProductID, string TransactionID, [property: JsonProperty("Slip")] string? PurchaseNumber = null);

@@ -46,7 +46,7 @@ public sealed class BoardTasks(ISavedBoard board, DesignedTaskData taskList, Lev
     {
         SavedTasks.CompleteActiveTask(task.TaskNo, task.BoardTaskType);
         if (board is PlayerSave player && task.BoardTaskType == BoardTaskType.TimeLimited)
-            player.RunOut?.RemoveCompletedTimeLimitedTask(SavedTasks.TimeLimitedTaskEntity);
+            player.ExpiryBackup?.RemoveCompletedTimeLimitedTask(SavedTasks.TimeLimitedTaskEntity);
         FindGeneratorThatCounts(task)?.OnTaskCompleted(task);
         board.GrantTaskRewards(task, boardData, levelTable);
     }
