@@ -1,4 +1,4 @@
-namespace Tests.DailyTests;
+namespace RulesTests;
 
 public sealed class CalendarChestPickerTests
 {

@@ -1,4 +1,4 @@
-namespace Tests.SafeTests;
+namespace RulesTests;
 
 public class GemSafeRuleTests
 {

@@ -2,7 +2,7 @@ using System.Globalization;
 using static RibbonRoom.FeatureCalendar;
 using static Tests.ItemCodes;
 
-namespace Tests.BoardWeeksTests;
+namespace RulesTests;
 
 public class FeatureCalendarTests
 {

@@ -1,4 +1,4 @@
-namespace Tests.DailyChallengeTests;
+namespace RulesTests;
 
 public class DailyChallengeConfigTests
 {
