@@ -150,7 +150,7 @@ public class EventBoardRewardTests
     public void ThePopupOfAPurchaseFromAnotherDeviceShowsWhichEnergyWasBought()
     {
         using var game = new BoardWeekTestGame();
-        var purchases = game.GameRoot.PlayerSave.GetPopupOffersEntity().CopiedPurchases;
+        var purchases = game.GameRoot.PlayerSave.GetPopupOffersEntity().PurchasesFromReplacedSave;
         game.OpenEventBoard();
         AddPurchase("energy_pack");
         AddPurchase("gems_1");

@@ -21,7 +21,7 @@ public sealed class EventBusTests : IDisposable
 
     private sealed class ReportOfPing(Action<PingEvent> onEvent) : IEventReceiver<PingEvent>
     {
-        public bool IsCalledDuringChanges => true;
+        public bool ReceivesEventsDuringSaveChanges => true;
 
         public void OnEvent(PingEvent e) => onEvent(e);
     }

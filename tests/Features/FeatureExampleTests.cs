@@ -5,14 +5,14 @@ namespace Tests.LuckyTapsTests
     public sealed class FeatureExampleTests
     {
         [Fact]
-        public void TheDebugOptionOfTheExampleChangesTheNumberOfMissingTaps()
+        public void TheDebugOptionOfTheExampleChangesTheNumberOfTapsUntilTheGem()
         {
             using var game = new HeadlessGame();
             game.StartAtLevel(9);
             var options = DebugOption.FindOptions(new LuckyTapsDebugOptions()).ToDictionary(option => option.Name);
-            options[nameof(LuckyTapsDebugOptions.MissingLuckyTaps)].SetValue("3");
-            options[nameof(LuckyTapsDebugOptions.ChangeMissingLuckyTaps)].Press();
-            Assert.Equal(3, LuckyTapsHandler.MissingTaps);
+            options[nameof(LuckyTapsDebugOptions.LuckyTapsUntilGem)].SetValue("3");
+            options[nameof(LuckyTapsDebugOptions.ChangeLuckyTapsUntilGem)].Press();
+            Assert.Equal(3, LuckyTapsHandler.TapsUntilGem);
         }
     }
 
@@ -64,10 +64,10 @@ namespace RibbonRoom
 
         extension(UserEntity user)
         {
-            public int MissingLuckyTaps
+            public int LuckyTapsUntilGem
             {
-                get => AddedMembers.GetOrCreateValue(user).MissingLuckyTaps;
-                set => AddedMembers.GetOrCreateValue(user).MissingLuckyTaps = value;
+                get => AddedMembers.GetOrCreateValue(user).LuckyTapsUntilGem;
+                set => AddedMembers.GetOrCreateValue(user).LuckyTapsUntilGem = value;
             }
         }
     }

@@ -848,7 +848,7 @@ public class DollsHouseGameplayTests
     {
         game.PlaceItems((FurnitureLevel5Code, 1, 2), (FurnitureLevel5Code, 3, 2));
         var crate = new MiniBoardItemEntity(new(CrateSetId, 3)) { CurrentCapacity = itemsInCrate };
-        game.RoomController.PlaceItemFromBubble(new(crate.ToItemInfo(), item: crate), game.RoomController.Node);
+        game.RoomController.PlaceItemFromRewardBubble(new(crate.ToItemInfo(), item: crate), game.RoomController.Node);
         game.RunFor(1);
         // This merge finishes the room.
         game.MergeItems(1, 2, 3, 2);

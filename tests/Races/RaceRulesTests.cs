@@ -571,7 +571,7 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
             EventBus<AnalyticsEvents.RaceSprintCompleted>.Register(this);
         }
 
-        public bool IsCalledDuringChanges => true;
+        public bool ReceivesEventsDuringSaveChanges => true;
 
         public List<(int ReportedSprint, int CurrentSprintOfRace, int PlayerPoints)> ValuesDuringEachReport { get; } = [];
 

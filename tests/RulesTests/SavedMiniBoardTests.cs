@@ -90,9 +90,9 @@ public sealed class SavedMiniBoardTests : RulesTestBase
         _save.PerishableSpawnerEntityList = [new(crate)];
         CreateRoom($"- - {Crate}");
 
-        Assert.Equal(Sofa, $"{_room.TakeItemFromCrate(Cells[2]).PlayedItem!.ToItemInfo()}");
+        Assert.Equal(Sofa, $"{_room.TakeItemFromCrate(Cells[2]).ItemFromPlayerAction!.ToItemInfo()}");
         Assert.Equal($"- {Sofa} {Crate}", ItemsInRoom);
-        Assert.Equal(Table, $"{_room.TakeItemFromCrate(Cells[2]).PlayedItem!.ToItemInfo()}");
+        Assert.Equal(Table, $"{_room.TakeItemFromCrate(Cells[2]).ItemFromPlayerAction!.ToItemInfo()}");
         Assert.Equal($"{Table} {Sofa} {Vase}", ItemsInRoom);
     }
 

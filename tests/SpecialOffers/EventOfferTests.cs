@@ -148,7 +148,7 @@ public sealed class EventOfferTests
         game.GoHome();
         // The offer ignores the limit of automatic popups.
         for (var popup = 0; popup < AutoPopupRules.MaxPopupsPerHomeVisit; popup++)
-            PopupManager.AutoPopupRules.CountPopupWithoutRequest();
+            PopupManager.AutoPopupRules.CountPopupOpenedWithoutRequest();
         return game;
     }
 

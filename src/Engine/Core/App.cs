@@ -36,7 +36,7 @@ public interface IAppListener
 /// <summary>The frame loop. A window or a test calls <see cref="RunFrame"/>, which defines the order of all updates.</summary>
 public static class App
 {
-    /// <summary>The name of the game, and how folders, the log and environment variables contain it.</summary>
+    /// <summary>The name of the game, and its forms for folder names, the log and environment variables.</summary>
     public const string Name = "Ribbon Room",
         NameWithoutSpace = "RibbonRoom",
         EnvironmentVariablePrefix = "RIBBONROOM_";

@@ -15,8 +15,8 @@ public static class Time
     }
 
     /// <summary>
-    /// The game time since the last frame, without an upper limit. While the game is fast-forwarded for an impatient player, it is longer
-    /// than <see cref="TimeScale"/> says.
+    /// The game time since the last frame, without an upper limit. It is <see cref="RealDeltaSeconds"/> times <see cref="TimeScale"/>, and
+    /// even longer while the game is fast-forwarded for an impatient player.
     /// </summary>
     public static float DeltaSeconds => State.Value.DeltaSeconds;
     public static float DeltaSecondsWithoutFastForward => TimeScale * RealDeltaSeconds;

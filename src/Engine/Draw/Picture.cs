@@ -106,7 +106,9 @@ public sealed partial class Picture : Visual
             sprite.Draw(canvas, imageArea, state, Paint);
     }
 
-    /// <summary>Returns the area of the whole image or of one tile. Returns null if only the middle of the image is stretched.</summary>
+    /// <summary>
+    /// Returns the area of the whole image or of one tile. Returns null for nine-slicing, which stretches only the middle of the image.
+    /// </summary>
     private SKRect? GetAreaOfUnslicedImage(Sprite sprite, SKRect area) =>
         Fit switch
         {

@@ -95,7 +95,7 @@ public sealed partial class AnalyticsController
         {
             SetUserProperty("elo", tasks.DescribeSkillRatingsForReport());
             if (CurrentGame.Balance.LevelRewardsConfig.LevelData is { } levels)
-                SetUserProperty("level_progression", $"{user.LevelXP}_{levels.GetRequiredXP(user.Level)}");
+                SetUserProperty("level_progression", $"{user.LevelXP}_{levels.GetXPToFinishLevel(user.Level)}");
         }
     }
 

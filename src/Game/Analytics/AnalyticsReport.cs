@@ -41,8 +41,8 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     private bool _canSendWithoutPlayer,
         _omitsTimestamp;
 
-    /// <summary>True, because later steps of the same change can replace the values that the report reads from the save.</summary>
-    public bool IsCalledDuringChanges => true;
+    /// <summary>True, because later steps of the same change of the save can replace the values that the report reads from it.</summary>
+    public bool ReceivesEventsDuringSaveChanges => true;
 
     public AnalyticsReport<T> AddText(string name, Func<T, string?> getValue) =>
         AddValue(name, "text", (e, _) => new(name, getValue(e) ?? ""));

@@ -31,7 +31,8 @@ public sealed partial class BoardWeekHandler : IEventRunHandler
             .OfType<BoardWeekEntity>();
 
     /// <summary>
-    /// Opens the popup of the running week for the player. If an event run is over, ends it and opens its end popup instead.
+    /// Opens the popup of the current board week. If a finished run still awaits its end popup, ends that run and opens its end popup
+    /// instead.
     /// </summary>
     public void OpenEventPopup()
     {

@@ -45,7 +45,7 @@ public static partial class PopupManager
     {
         var hasOpened = AutoPopupRules.CanInterruptPlayer && CurrentGame.Features?.EndFinishedEventsAndTryOpenEndPopup() == true;
         if (hasOpened)
-            AutoPopupRules.CountPopupWithoutRequest();
+            AutoPopupRules.CountPopupOpenedWithoutRequest();
         return hasOpened;
     }
 

@@ -28,7 +28,6 @@ public sealed class PlatformServices
     /// <summary>Creates the service that receives the reports about play.</summary>
     public Func<IAnalyticsService?>? AnalyticsServiceFactory { get; set; }
 
-    /// <summary>Creates the service that knows which advertisement brought the player.</summary>
     public Func<IAdAttributionService>? AttributionServiceFactory { get; set; }
 
     /// <summary>Shows the platform's login. Returns the player's identity, or null if the player canceled.</summary>

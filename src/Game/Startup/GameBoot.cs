@@ -12,7 +12,7 @@ public static class GameBoot
     /// The functions that read the files in a content pack, by folder. Packs can't contain views, settings or balance values.
     /// </summary>
     public static IReadOnlyDictionary<string, Action<string, string>> ContentPackFileReadersByFolder =>
-        PackFileFormats.FileValidatorsByFolder;
+        ContentPackFileFormats.FileValidatorsByFolder;
 
     /// <summary>
     /// Locks the data folder until the returned object is disposed, because two running games would overwrite each other's saves. If the

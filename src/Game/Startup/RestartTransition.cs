@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What a game passes on to the next one when it restarts in the same process.</summary>
+/// <summary>The state that one run of the game passes on to the next when it restarts in the same process.</summary>
 internal sealed class RestartTransition
 {
     private const float FadeOutSeconds = 0.25f,

@@ -33,7 +33,10 @@ public abstract partial class FeatureHandlerBase : IFeatureHandler
     /// <param name="daysMissed">The number of whole days that the player has missed; 0 if the player was here yesterday.</param>
     public virtual void OnNewDay(int daysMissed) { }
 
-    /// <summary>Called when a part of the calendar's week has ended, after the next run of each event was scheduled.</summary>
+    /// <summary>
+    /// Called when a part of the week has ended, after the next run of each event was scheduled. The calendar divides each week into parts
+    /// with different events.
+    /// </summary>
     public virtual void OnCalendarWeekPartEnded() { }
 
     /// <summary>Called when the player has reached a new level and has closed the level-up popup.</summary>

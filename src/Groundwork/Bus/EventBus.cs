@@ -79,7 +79,7 @@ public static class EventBus<T>
     {
         if (SaveChanges.IsInProgress)
         {
-            RaiseDuringChange(e);
+            RaiseDuringSaveChange(e);
             return;
         }
         foreach (var receiver in Receivers)
@@ -88,16 +88,16 @@ public static class EventBus<T>
 
     public static void RemoveAllReceivers() => Receivers.Clear();
 
-    private static void RaiseDuringChange(T e)
+    private static void RaiseDuringSaveChange(T e)
     {
-        CallReceivers(areCalledDuringChanges: true);
-        SaveChanges.RunWhenComplete(() => CallReceivers(areCalledDuringChanges: false));
+        CallReceivers(duringSaveChange: true);
+        SaveChanges.RunWhenComplete(() => CallReceivers(duringSaveChange: false));
 
-        void CallReceivers(bool areCalledDuringChanges)
+        void CallReceivers(bool duringSaveChange)
         {
             foreach (var receiver in Receivers)
             {
-                if (receiver.IsCalledDuringChanges == areCalledDuringChanges)
+                if (receiver.ReceivesEventsDuringSaveChanges == duringSaveChange)
                     CallReceiver(receiver, e);
             }
         }

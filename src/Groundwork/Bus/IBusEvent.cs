@@ -9,7 +9,7 @@ public interface IEventReceiverBase
     /// <summary>
     /// True to receive events during a change of the save, before it is certain that the change is complete. See <see cref="SaveChanges"/>.
     /// </summary>
-    bool IsCalledDuringChanges => false;
+    bool ReceivesEventsDuringSaveChanges => false;
 }
 
 /// <summary>Receives the events of one type.</summary>

@@ -3,10 +3,10 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>Decodes an encrypted response: the features are compressed with gzip, encoded in Base64 and encrypted with AES.</summary>
+/// <summary>Decodes an encrypted response: the configs are compressed with gzip, encoded in Base64 and encrypted with AES.</summary>
 public static class ConfigResponseDecryptor
 {
-    /// <param name="payload">The initialization vector, a dot, and the encrypted features.</param>
+    /// <param name="payload">The initialization vector, a dot, and the encrypted configs.</param>
     public static JToken DecryptConfigDefinitions(string payload, string decryptionKey)
     {
         var parts = payload.Split('.', 2).Select(Convert.FromBase64String).ToArray();

@@ -22,6 +22,6 @@ public class ConfigSdkOptions
     /// <summary>Checks a value, and throws if the game could not read it.</summary>
     public Action<string, JToken?>? ThrowIfValueIsInvalid;
 
-    /// <summary>All features that the game knows, with their default values. Other features of the service are ignored.</summary>
+    /// <summary>All configs that the game knows, with their default values. Other configs of the service are ignored.</summary>
     public IReadOnlyDictionary<string, RemoteConfigDefinition> DefaultConfigDefinitions = new Dictionary<string, RemoteConfigDefinition>();
 }

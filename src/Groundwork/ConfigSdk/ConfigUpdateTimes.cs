@@ -1,13 +1,13 @@
 namespace ConfigSdk;
 
-/// <summary>The times at which the service's features were last changed.</summary>
+/// <summary>The times at which the service's configs were last changed.</summary>
 public class ConfigUpdateTimes
 {
     public List<ConfigKeyWithUpdateTime>? featureList;
     public long lastTimestamp;
     public string? appVersion;
 
-    /// <summary>Returns the names of all features that are new or have changed, or null if there are no update times to compare.</summary>
+    /// <summary>Returns the names of all configs that are new or have changed, or null if there are no update times to compare.</summary>
     public static List<string>? GetChangedConfigKeys(ConfigUpdateTimes? saved, ConfigUpdateTimes? fetched)
     {
         if (saved?.featureList is not { } savedFeatures || fetched?.featureList is not { } fetchedFeatures)

@@ -2,7 +2,7 @@ using System.Text;
 
 namespace ConfigSdk;
 
-/// <summary>The SDK's clock and Base64 encoding, and the sources from which features get their values.</summary>
+/// <summary>The SDK's clock and Base64 encoding, and the sources from which configs get their values.</summary>
 public static class ConfigUtils
 {
     public const string UnknownValueSourceName = "unknownFeature";
@@ -20,6 +20,6 @@ public static class ConfigUtils
     /// <summary>Returns the size of a text in memory.</summary>
     public static double GetTextSizeInMegabytes(string? text) => text is null ? 0 : (2.0 * text.Length + 22) / (1024 * 1024);
 
-    /// <summary>A change of the source from which a feature gets its value.</summary>
+    /// <summary>A change of the source from which a config gets its value.</summary>
     public sealed record ConfigValueSourceChange(string FeatureKey, string RuleOrExperimentName, string Source);
 }

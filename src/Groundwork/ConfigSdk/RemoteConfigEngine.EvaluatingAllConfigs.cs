@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-// Evaluates all features once after a fetch. The values stay the same until the game is closed.
+// Evaluates all configs once after a fetch. The values stay the same until the game is closed.
 public sealed partial class RemoteConfigEngine
 {
     private static readonly string[] UserAttributeNamesToLog =
@@ -17,17 +17,17 @@ public sealed partial class RemoteConfigEngine
         UserAttributes.CONFIG_VALUE_SOURCES,
     ];
 
-    /// <summary>The values of the activated features, by the keys of the features.</summary>
+    /// <summary>The values of the activated configs, by the keys of the configs.</summary>
     public Dictionary<string, ActivatedConfigValue> ActivatedValues { get; } = [];
 
     public void ActivateConfigDefinitions(bool logsConfigValues) => ActivateConfigDefinitionsExcept([], logsConfigValues);
 
-    /// <summary>Activates all features. The excluded ones keep their default values.</summary>
+    /// <summary>Activates all configs. The excluded ones keep their default values.</summary>
     public void ActivateConfigDefinitions(List<string>? keysToKeepAtDefault) =>
         ActivateConfigDefinitionsExcept(keysToKeepAtDefault ?? [], logsConfigValues: true);
 
     /// <summary>
-    /// Returns the keys of the features in the order of their activation. A feature whose rule depends on the experiment of another feature
+    /// Returns the keys of the configs in the order of their activation. A config whose rule depends on the experiment of another config
     /// can specify that it is activated later.
     /// </summary>
     public List<string> GetConfigKeysInActivationOrder() =>
@@ -69,7 +69,7 @@ public sealed partial class RemoteConfigEngine
         if (keepsDefaultValue)
             ConfigLogger.Log("Remote value skipped for feature: " + key);
         var activated = new ActivatedConfigValue { IsServerValueUnavailable = IsConfigDefinitionNotFetchedYet(key) };
-        // The entry must exist before the feature is evaluated, because the evaluation sets IsServerValueUnavailable in it if the rules are
+        // The entry must exist before the config is evaluated, because the evaluation sets IsServerValueUnavailable in it if the rules are
         // malformed.
         ActivatedValues[key] = activated;
         activated.Value = keepsDefaultValue

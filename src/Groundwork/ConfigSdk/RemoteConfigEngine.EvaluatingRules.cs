@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-// Evaluates features for the current user, and records the variations that the user gets.
+// Evaluates configs for the current user, and records the variations that the user gets.
 public sealed partial class RemoteConfigEngine
 {
     private readonly ConfigOutcomeRecorder _outcomeRecorder;
@@ -8,7 +8,7 @@ public sealed partial class RemoteConfigEngine
     private UserConfigEvaluator Evaluator => new(_userAttributeValues, SdkOptions, ConfigDefinitionsUrl);
 
     /// <summary>
-    /// Evaluates the rules of a feature for this user. Nothing is recorded, so the user does not enter an experiment. The user only enters
+    /// Evaluates the rules of a config for this user. Nothing is recorded, so the user does not enter an experiment. The user only enters
     /// it when the value is activated, or read with <see cref="GetConfigValue"/> before or in place of the activated value.
     /// </summary>
     public ConfigEvaluation EvaluateConfigDefinition(string key) => Evaluator.Evaluate(key, ConfigDefinitionsByKey.GetValueOrDefault(key));
@@ -26,7 +26,7 @@ public sealed partial class RemoteConfigEngine
         return result;
     }
 
-    /// <summary>Changes the settings for experiments and resets all assignments. The features are kept.</summary>
+    /// <summary>Changes the settings for experiments and resets all assignments. The configs are kept.</summary>
     public void SetExperimentOptions(ConfigSdkOptions options)
     {
         if (CurrentInstance.Value is null)

@@ -2,19 +2,19 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-// Tracks which features have been fetched. If a feature is missing or cannot be read, that doesn't mean that it is disabled.
+// Tracks which configs have been fetched. If a config is missing or cannot be read, that doesn't mean that it is disabled.
 public sealed partial class RemoteConfigEngine
 {
-    /// <summary>The service's features with the update time of the fetched version, or 0 if a feature is not fetched yet.</summary>
+    /// <summary>The service's configs with the update time of the fetched version, or 0 if a config is not fetched yet.</summary>
     private readonly Dictionary<string, long> _updateTimesByConfigKey = [];
 
-    /// <summary>True if the feature has been fetched in this or an earlier session.</summary>
+    /// <summary>True if the config has been fetched in this or an earlier session.</summary>
     private bool HasFetchedConfigDefinition(string key) => _updateTimesByConfigKey.GetValueOrDefault(key) > 0;
 
     /// <summary>True if the default value is only used because the service's value is missing or cannot be read.</summary>
     public bool IsServerValueUnavailable(string key) => ActivatedValues.GetValueOrDefault(key) is { IsServerValueUnavailable: true };
 
-    /// <summary>True if the feature's rules can be evaluated and all their values are valid.</summary>
+    /// <summary>True if the config's rules can be evaluated and all their values are valid.</summary>
     internal bool AreConfigRulesAndValuesValid(string key, RemoteConfigDefinition definition)
     {
         try
@@ -63,14 +63,14 @@ public sealed partial class RemoteConfigEngine
             return;
         foreach (var feature in listed)
             _updateTimesByConfigKey.TryAdd(feature.name, 0);
-        // If the service removes a feature before it was fetched, there is no need to wait for it.
+        // If the service removes a config before it was fetched, there is no need to wait for it.
         foreach (var (name, updateTime) in _updateTimesByConfigKey)
             if (updateTime == 0 && !listed.Exists(feature => feature.name == name))
                 _updateTimesByConfigKey.Remove(name);
     }
 
     /// <summary>
-    /// Saves the update times of the features in a response. Features that are missing or outdated in the response are fetched again next
+    /// Saves the update times of the configs in a response. Configs that are missing or outdated in the response are fetched again next
     /// time.
     /// </summary>
     private void SetConfigUpdateTimesFromResponse(JObject features)
@@ -80,8 +80,8 @@ public sealed partial class RemoteConfigEngine
         foreach (var (name, _) in features)
         {
             var changedAt = _fetchedConfigUpdateTimes?.featureList?.Find(feature => feature.name == name)?.GetLastUpdateTimeMs();
-            // Uses the time of the feature's last change or the time of the response, whichever is earlier (Min ignores null). The result
-            // must not be 0, which stands for a feature that is not fetched yet.
+            // Uses the time of the config's last change or the time of the response, whichever is earlier (Min ignores null). The result
+            // must not be 0, which stands for a config that is not fetched yet.
             var updateTime = new[] { changedAt, answeredAt }.Min() ?? 1;
             _updateTimesByConfigKey[name] = Math.Max(1, updateTime);
         }

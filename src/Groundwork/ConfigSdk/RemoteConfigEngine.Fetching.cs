@@ -2,10 +2,10 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-// Fetches features and applies the response.
+// Fetches configs and applies the response.
 public sealed partial class RemoteConfigEngine
 {
-    // Not a real time: in a request, this value asks for all features, no matter when they were last changed.
+    // Not a real time: in a request, this value asks for all configs, no matter when they were last changed.
     private const string TimestampTextForFullFetch = "1881";
 
     private JToken? _serverTimestamp;
@@ -16,7 +16,7 @@ public sealed partial class RemoteConfigEngine
     public event FetchCompletedHandler? FetchCompleted;
 
     /// <summary>
-    /// Fetches all features, or only those in <paramref name="encodedConfigKeys"/>, with one request. The callback is called exactly once.
+    /// Fetches all configs, or only those in <paramref name="encodedConfigKeys"/>, with one request. The callback is called exactly once.
     /// </summary>
     public void FetchConfigDefinitions(
         Action<IReadOnlyDictionary<string, RemoteConfigDefinition>?> onCompleted,
@@ -145,7 +145,7 @@ public sealed partial class RemoteConfigEngine
     private Dictionary<string, RemoteConfigDefinition> MergeWithCurrentDefinitions(Dictionary<string, RemoteConfigDefinition> fetched)
     {
         var merged = new Dictionary<string, RemoteConfigDefinition>(ConfigDefinitionsByKey);
-        // If a new version of a feature cannot be read, the last valid version is kept.
+        // If a new version of a config cannot be read, the last valid version is kept.
         foreach (var (key, feature) in fetched)
         {
             var hasEarlierVersion = HasFetchedConfigDefinition(key);
@@ -156,7 +156,7 @@ public sealed partial class RemoteConfigEngine
         return merged;
     }
 
-    // Saves when the features were fetched. Skipped if the features could not be saved, so that the next start fetches them again.
+    // Saves when the configs were fetched. Skipped if the configs could not be saved, so that the next start fetches them again.
     private void SaveFetchTimes()
     {
         if (_serverTimestamp is not null)

@@ -1,6 +1,6 @@
 namespace ConfigSdk;
 
-// Asks the service which features have changed, and decides whether to fetch all features, some or none.
+// Asks the service which configs have changed, and decides whether to fetch all configs, some or none.
 public sealed partial class RemoteConfigEngine
 {
     public const string LastFetchTimestampStoreKey = "vesksdk_last_updated_timestamp";
@@ -20,7 +20,7 @@ public sealed partial class RemoteConfigEngine
         ConfigSdkKeyValueStore.GetJson<ConfigUpdateTimes>(UserAttributes.ConfigUpdateTimesStoreKey);
 
     /// <summary>
-    /// Deletes the fetched features after a change of the environment, so that the next engine starts with the default values.
+    /// Deletes the fetched configs after a change of the environment, so that the next engine starts with the default values.
     /// </summary>
     public static void DeleteFetchedConfigDefinitions()
     {
@@ -29,7 +29,7 @@ public sealed partial class RemoteConfigEngine
         KeyValueStore.Delete(LastFetchTimestampStoreKey);
     }
 
-    /// <summary>Returns when each feature has changed on the service, or null if there is no valid response.</summary>
+    /// <summary>Returns when each config has changed on the service, or null if there is no valid response.</summary>
     public async Task<ConfigUpdateTimes?> FetchConfigUpdateTimes()
     {
         if (CurrentInstance.Value is null)
@@ -41,7 +41,7 @@ public sealed partial class RemoteConfigEngine
         return response is { lastTimestamp: >= 0 } ? response : null;
     }
 
-    /// <summary>Fetches the features that have changed. The callback is called exactly once, even if the service fails.</summary>
+    /// <summary>Fetches the configs that have changed. The callback is called exactly once, even if the service fails.</summary>
     public void FetchChangedConfigDefinitions(
         Action<IReadOnlyDictionary<string, RemoteConfigDefinition>?> onCompleted,
         string decryptionKey,
@@ -66,7 +66,7 @@ public sealed partial class RemoteConfigEngine
         }
     }
 
-    /// <summary>Returns the names of the features to fetch, or null for all features.</summary>
+    /// <summary>Returns the names of the configs to fetch, or null for all configs.</summary>
     private async Task<List<string>?> FindConfigKeysToFetch()
     {
         var updateTimes = await FetchConfigUpdateTimes();

@@ -26,7 +26,7 @@ public sealed partial class RemoteConfigEngine
         return value;
     }
 
-    // Converts a value. If the value from the service is malformed, only this feature falls back to its default value.
+    // Converts a value. If the value from the service is malformed, only this config falls back to its default value.
     private T? ConvertValue<T>(string key, JToken? value)
     {
         try
@@ -44,7 +44,7 @@ public sealed partial class RemoteConfigEngine
     }
 
     /// <summary>
-    /// Returns the value from the feature's rules, or the default value if there is none or the rules are malformed. The user enters the
+    /// Returns the value from the config's rules, or the default value if there is none or the rules are malformed. The user enters the
     /// experiment that determines the value.
     /// </summary>
     private JToken? GetEvaluatedOrDefaultValue(string key, bool saveToDisk)

@@ -14,7 +14,7 @@ public sealed partial class RemoteConfigEngine
     private readonly JObject _userAttributeValues = UserAttributes.GetCachedAttributes();
     private bool _isConfigCacheLoaded;
 
-    // True if features were fetched from the service in this session, or in an earlier one and then loaded from the cache.
+    // True if configs were fetched from the service in this session, or in an earlier one and then loaded from the cache.
     private bool _hasFetchedOrCachedConfigDefinitions;
 
     private RemoteConfigEngine(string serviceUrl, string sdkKey, ConfigSdkOptions options, bool ignoresServerTimestamp, int timeoutSeconds)
@@ -33,14 +33,14 @@ public sealed partial class RemoteConfigEngine
 
     public int RequestTimeoutSeconds { get; }
 
-    /// <summary>True if only the features' update times determine what is fetched, and not the service's timestamp.</summary>
+    /// <summary>True if only the configs' update times determine what is fetched, and not the service's timestamp.</summary>
     public bool IgnoresServerTimestamp { get; }
 
     public string ConfigDefinitionsUrl { get; }
     public string ConfigUpdateTimesUrl { get; }
     public UserAttributes UserAttributes { get; }
 
-    /// <summary>All features. Fetched features replace cached ones, and cached features replace the default ones.</summary>
+    /// <summary>All configs. Fetched configs replace cached ones, and cached configs replace the default ones.</summary>
     public OrderedDictionary<string, RemoteConfigDefinition> ConfigDefinitionsByKey { get; } = [];
 
     public static RemoteConfigEngine InitializeEngine(

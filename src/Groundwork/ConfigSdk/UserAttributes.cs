@@ -25,7 +25,7 @@ public sealed class UserAttributes(JObject? values)
     public const string AttributesStoreKey = "vesk_attributes";
     public const string ConfigUpdateTimesStoreKey = "vesk_feature_update_times";
 
-    /// <summary>The attributes of the game's config engine.</summary>
+    /// <summary>The current user's attributes.</summary>
     public static UserAttributes Current => RemoteConfigEngine.GetInstance()?.UserAttributes ?? new(values: null);
 
     /// <summary>Returns the version's digits as a number: 2.9.1 becomes 291.</summary>

@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Groundwork;
 
 /// <summary>
-/// Formats numbers with the separators of the current language, such as "1,234.5" or "1.234,5". They are part of the texts, because not
-/// every operating system knows all languages.
+/// Formats numbers with the separators of the current language, such as "1,234.5" or "1.234,5". The separators are in the game's texts,
+/// because not every operating system knows all languages.
 /// </summary>
 public static class NumberFormatter
 {

@@ -10,7 +10,7 @@ public sealed class OldSaveMigration(PlayerSave save, BoardData board, LevelData
     /// <summary>Prepares the save for the main board. Does nothing to the save of a new player.</summary>
     public void MigrateSave(ItemChainManager itemChains)
     {
-        CreateShopAndTimeLimitOfTasks();
+        CreateShopAndTaskTimeLimit();
         new SavedBoardRepair(save, save, board).AddMissingItemOriginHistories();
         save.FixNegativeBoosterCounts();
         AddMissingDataToPendingLevelUp();
@@ -18,7 +18,7 @@ public sealed class OldSaveMigration(PlayerSave save, BoardData board, LevelData
         MigrateDailyRewardProgress();
     }
 
-    private void CreateShopAndTimeLimitOfTasks()
+    private void CreateShopAndTaskTimeLimit()
     {
         var meta = save.Meta;
         if (meta.ShopEntity == null)

@@ -4,7 +4,7 @@ namespace RibbonRoom;
 public static class RewardGranter
 {
     /// <summary>Adds a reward of any kind to the save and reports it. Use the result to show the reward to the player.</summary>
-    /// <param name="boardWeek">The event board that the reward belongs to. It receives its own items and its own energy.</param>
+    /// <param name="boardWeek">The event that the reward belongs to, if any. Items and energy of this event go to its board.</param>
     /// <param name="player">The save that receives the reward. Null for the current save.</param>
     public static GrantedRewards GrantReward(
         this IReward? reward,

@@ -161,7 +161,8 @@ internal static class ContentReferenceChecks
 
     private static string DescribeMembersWithSimilarName(Type owner, string name)
     {
-        var names = GetPossibleOwners(owner).SelectMany(type => GetJsonProperties(type).Select(property => property.PropertyName!));
+        var names = GetTypesThatMayDeclareMember(owner)
+            .SelectMany(type => GetJsonProperties(type).Select(property => property.PropertyName!));
         return KnownContentNames.FindSimilarName(name, names) is { } similarName ? $"did you mean {similarName}?" : "check its spelling";
     }
 
@@ -210,7 +211,7 @@ internal static class ContentReferenceChecks
     {
         if (MemberTypesByOwnerAndName.TryGetValue((type, name), out var member))
             return member;
-        var property = GetPossibleOwners(type)
+        var property = GetTypesThatMayDeclareMember(type)
             .Select(owner => GetJsonProperties(owner).GetClosestMatchProperty(name))
             .FirstOrDefault(property => property != null);
         member = property == null ? null : (property.PropertyType!, GetDeclaredReferenceKind(property));
@@ -218,8 +219,11 @@ internal static class ContentReferenceChecks
         return member;
     }
 
-    /// <summary>Returns the types that can contain a member. For event files, items, packages and boosters, these are all subclasses.</summary>
-    private static IEnumerable<Type> GetPossibleOwners(Type type)
+    /// <summary>
+    /// Returns the types that may declare a member of a JSON object of the given type. For event files, items, packages and boosters, these
+    /// are all subclasses.
+    /// </summary>
+    private static IEnumerable<Type> GetTypesThatMayDeclareMember(Type type)
     {
         var hasSubclasses = type.IsAbstract || type == typeof(RecurringEventContentBase);
         return hasSubclasses

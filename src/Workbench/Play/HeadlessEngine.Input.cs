@@ -4,13 +4,13 @@ namespace Workbench;
 public partial class HeadlessEngine
 {
     /// <summary>What covered the button when the last tap should have hit it. Added to the error if the game then waits in vain.</summary>
-    private string _coverOfLastTap = "";
+    private string _obstacleOfLastTap = "";
 
     /// <returns>False if a button ignored the tap, for example because its popup is still opening. This is also logged.</returns>
     public bool Tap(string target)
     {
         var cover = FindNodeCoveringButton(target);
-        _coverOfLastTap = cover == null ? "" : $"\nThe last tap did not reach '{target}', because {cover.Path} covered it";
+        _obstacleOfLastTap = cover == null ? "" : $"\nThe last tap did not reach '{target}', because {cover.Path} covered it";
         var position = GetScreenPosition(target);
         var button = Pointer.HitTest(position)?.GetComponentInParents<IClickHandler>() as Button;
         var wasClicked = TapAndCheckForClick(position, button);

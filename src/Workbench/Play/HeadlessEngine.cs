@@ -103,7 +103,7 @@ public partial class HeadlessEngine : IDisposable
         while (!condition())
         {
             if (Time.RealSeconds > endTime)
-                throw new HeadlessGameException($"Timed out after {timeoutSeconds} s, waiting for: {description}{_coverOfLastTap}");
+                throw new HeadlessGameException($"Timed out after {timeoutSeconds} s, waiting for: {description}{_obstacleOfLastTap}");
             RunFrames();
         }
     }
@@ -140,7 +140,7 @@ public partial class HeadlessEngine : IDisposable
     {
         App.CloseWithoutSaving();
         Http.RemoveLocalServers();
-        ForgetPreviousProcess();
+        ResetProcessState();
         App.Start(new AppStartOptions(DataFolder, IsDeveloperMode, UsesVirtualTime: true, _randomSeed++));
         App.RestartCallback = RestartInSameProcess;
         BackgroundJobs.RunsJobsOnCallingThread = !RunsJobsOnOtherThreads;
@@ -158,12 +158,12 @@ public partial class HeadlessEngine : IDisposable
     }
 
     /// <summary>Resets what a new process would not know. The previous game is already closed.</summary>
-    protected virtual void ForgetPreviousProcess() { }
+    protected virtual void ResetProcessState() { }
 
     /// <summary>Called when a new process has started, before any code of the game runs.</summary>
     protected virtual void OnGameStarting() { }
 
-    /// <summary>Restarts in the same process, as after hours of absence.</summary>
+    /// <summary>Restarts the game in the same process, as when a player returns after hours.</summary>
     protected virtual void RestartInSameProcess()
     {
         Rng.SetSeed(_randomSeed++);

@@ -4,35 +4,35 @@ public partial class HeadlessGame
 {
     private const float MaxSecondsToReachScreen = 120,
         SecondsBetweenMoves = 0.5f;
-    private const int QuietRoundsUntilDone = 4;
+    private const int IdleChecksUntilDone = 4;
 
     /// <summary>Goes to the home screen, and closes popups and tutorials until no more of them open.</summary>
-    public void GoHomeAndClosePopups() => GoToQuietScreen("home");
+    public void GoHomeAndClosePopups() => GoToScreenAndClosePopups("home");
 
     /// <summary>Goes to the main board, and closes popups and tutorials until no more of them open.</summary>
-    public void GoToBoardAndClosePopups() => GoToQuietScreen("board");
+    public void GoToBoardAndClosePopups() => GoToScreenAndClosePopups("board");
 
-    private void GoToQuietScreen(string screenName)
+    private void GoToScreenAndClosePopups(string screenName)
     {
         var endTime = PlayedSeconds + MaxSecondsToReachScreen;
-        var quietRounds = 0;
-        while (quietRounds < QuietRoundsUntilDone)
+        var idleChecks = 0;
+        while (idleChecks < IdleChecksUntilDone)
         {
             if (PlayedSeconds > endTime)
                 throw new HeadlessGameException(
                     $"The screen '{screenName}' was not reached within {MaxSecondsToReachScreen} s.\n{DescribeGameState()}"
                 );
-            var isQuiet = IsOnScreen(screenName) && ScreenIdleCheck.IsGameIdle && Tutorials.ActiveStep == null;
-            quietRounds = isQuiet ? quietRounds + 1 : 0;
-            if (!isQuiet && AcceptsInput && !Tutorials.IsInputBlocked)
-                CloseOrLeave(screenName);
+            var isIdle = IsOnScreen(screenName) && ScreenIdleCheck.IsGameIdle && Tutorials.ActiveStep == null;
+            idleChecks = isIdle ? idleChecks + 1 : 0;
+            if (!isIdle && AcceptsInput && !Tutorials.IsInputBlocked)
+                ClosePopupOrLeaveScreen(screenName);
             RunFor(SecondsBetweenMoves);
         }
     }
 
     private bool IsOnScreen(string screenName) => ScreenName == screenName && (screenName == "home" || Board.EventEntity == null);
 
-    private void CloseOrLeave(string destination)
+    private void ClosePopupOrLeaveScreen(string destination)
     {
         if (Tutorials.ActiveStep != null)
             CloseOrFollowTutorialStep();

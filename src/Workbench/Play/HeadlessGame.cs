@@ -34,8 +34,8 @@ public partial class HeadlessGame : HeadlessEngine
     public IReadOnlyCollection<string> LocalContentPackFolders { get; set; } = [];
 
     /// <summary>
-    /// False if the first daily gift waits until the player clicks its icon. Otherwise, it would open in nearly every test that goes home. In
-    /// scripts and in games with tutorials, it opens as it does for players.
+    /// If false, the first daily gift opens only when its icon is clicked, so that it does not interrupt nearly every test. In scripts and
+    /// in games with tutorials, it opens as it does for players.
     /// </summary>
     public bool OpensFirstDailyGift { get; set; }
 
@@ -183,7 +183,7 @@ public partial class HeadlessGame : HeadlessEngine
         return Camera.WorldToScreen(item.Node.WorldPosition);
     }
 
-    protected override void ForgetPreviousProcess()
+    protected override void ResetProcessState()
     {
         PlatformServices.Current = new();
         RestartTransition.Current = new();

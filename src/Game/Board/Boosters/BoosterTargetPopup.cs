@@ -84,7 +84,8 @@ public sealed class BoosterTargetPopup : BasePopup, IEventReceiver<LockedItemCli
         var item = e.Item;
         if (item.AllowedInput != AllowedItemInput.Nothing)
             UseBoosterAfterDelay(item, button).FireAndForget();
-        // Some items can't be tapped now, although the booster is usable on them: during a tutorial, or while another booster flies to them.
+        // No warning for items on which the booster works, but which can't be tapped right now: during a tutorial, or while another booster
+        // flies to them.
         else if (item.Board.Tutorial.ActiveStep == null && !button.CanBeUsedOn(item.Entity))
             ShowNotUsableWarning(item, button.BoosterData);
     }

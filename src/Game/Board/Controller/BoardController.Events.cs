@@ -63,7 +63,7 @@ public partial class BoardController
 
     public override void OnItemDragStopped(ItemControllerBase item) => Mover.OnItemDragStopped(item);
 
-    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => MissingProgress.Restore();
+    public void OnEvent(ScreenChangeEvents.ScreenChangeStarted e) => MissingPointsAndSpawners.Restore();
 
     public void OnEvent(ItemClicked e) => ItemClicks.ClickItem(e.Item);
 

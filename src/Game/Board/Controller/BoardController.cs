@@ -34,7 +34,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
     private BoardScreenParts ScreenParts { get; set; } = null!;
     private BoardActionReports Reports { get; set; } = null!;
     private ItemDiscoveries Discoveries { get; set; } = null!;
-    private MissingProgressRestorer MissingProgress { get; set; } = null!;
+    private MissingPointsAndSpawnersRestorer MissingPointsAndSpawners { get; set; } = null!;
     private ItemMover Mover { get; set; } = null!;
     private BubblePopper BubblePopper { get; set; } = null!;
     private CloudAndBoxOpener CloudAndBoxOpener { get; set; } = null!;
@@ -90,7 +90,7 @@ public partial class BoardController : BoardControllerBase, IShownBoard, ITaskBo
         ItemMarks = new(Session, Grid);
         Selection = new(LastSale, ScreenParts);
         Discoveries = new(Session, Reports);
-        MissingProgress = new(Session);
+        MissingPointsAndSpawners = new(Session);
         var itemViews = new ItemViews(Grid, this);
         var animator = new ItemPlacementAnimator(Discoveries, Tutorial, SpawnerControl, Selection, this);
         Placer = new(Session, Grid, itemViews, animator, Discoveries, Selection, Reports, Tutorial, InventoryRetrievalHighlights);

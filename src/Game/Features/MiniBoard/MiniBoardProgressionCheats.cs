@@ -92,7 +92,7 @@ internal static class MiniBoardProgressionCheats
         {
             if (room.AreItemMovesBlocked || room.Grid.IsFull)
                 throw new CheatRefusedException("The room is full");
-            room.PlaceItemFromBubble(new(itemInfo, present), room.Node);
+            room.PlaceItemFromRewardBubble(new(itemInfo, present), room.Node);
         }
     }
 }

@@ -14,7 +14,7 @@ public sealed partial class MiniBoardProgressionHandler
 {
     /// <summary>
     /// Completes the room after the player has made its goal piece: grants the remaining presents, exchanges the other furniture and closed
-    /// crates, puts currencies, open crates and the goal piece into the reward bubble, and switches to the next room.
+    /// crates for coins, puts currencies, open crates and the goal piece into the reward bubble, and switches to the next room.
     /// </summary>
     private MiniBoardRoomResult CompleteRoom(ItemInfo goalItem)
     {

@@ -1,6 +1,6 @@
 namespace RibbonRoom;
 
-/// <summary>What a new piece of furniture has brought.</summary>
+/// <summary>The progress that a new piece of furniture has caused.</summary>
 /// <param name="ShelfLevel">The place on the shelf to which the piece flies.</param>
 /// <param name="CompletedRoom">Null if the room is not completed yet.</param>
 public sealed record MiniBoardProgress(int ShelfLevel, MiniBoardRoomResult? CompletedRoom);
@@ -14,28 +14,28 @@ public sealed partial class MiniBoardProgressionHandler
     public void PrepareRoom() => SavedBoard.PrepareRoom(InitialLayout).ForEach(ReportItemIfNewInRoom);
 
     /// <summary>Changes the room. If this completes it, the save contains the next room afterwards.</summary>
-    public (MiniBoardChange Change, MiniBoardProgress? Progress) ChangeRoom(Func<SavedMiniBoard, MiniBoardChange> change)
+    public (MiniBoardChange Change, MiniBoardProgress? Progress) ApplyRoomChange(Func<SavedMiniBoard, MiniBoardChange> change)
     {
         var result = change(SavedBoard);
         // These reports contain the room number, so they come before the completion of the room.
         result.NewItems.ForEach(created => ReportItemIfNewInRoom(created.Item));
         SavePlayerData();
-        return (result, result.PlayedItem == null ? null : SaveProgress(result.PlayedItem.ToItemInfo()));
+        return (result, result.ItemFromPlayerAction == null ? null : SaveProgress(result.ItemFromPlayerAction.ToItemInfo()));
     }
 
     /// <returns>Null if the item is neither the room's goal nor the highest piece of furniture so far.</returns>
-    private MiniBoardProgress? SaveProgress(ItemInfo playedItem)
+    private MiniBoardProgress? SaveProgress(ItemInfo item)
     {
-        if (playedItem.SetID != extraConfig.MainItemSetID || SavedProgress.IsLastBoardCompleted)
+        if (item.SetID != extraConfig.MainItemSetID || SavedProgress.IsLastBoardCompleted)
             return null;
         var goalLevel = GoalFurnitureLevel;
-        var completesRoom = playedItem.Level >= goalLevel;
-        var isHighestLevelSoFar = playedItem.Level > SavedProgress.MaxLevelItemSeen;
+        var completesRoom = item.Level >= goalLevel;
+        var isHighestLevelSoFar = item.Level > SavedProgress.MaxLevelItemSeen;
         if (isHighestLevelSoFar)
-            SavedProgress.MaxLevelItemSeen = playedItem.Level;
+            SavedProgress.MaxLevelItemSeen = item.Level;
         else if (!completesRoom)
             return null;
-        MiniBoardProgress progress = completesRoom ? new(goalLevel, CompleteRoom(playedItem)) : new(playedItem.Level, CompletedRoom: null);
+        MiniBoardProgress progress = completesRoom ? new(goalLevel, CompleteRoom(item)) : new(item.Level, CompletedRoom: null);
         ReportGainedPoints(0, "max_level_item");
         return progress;
     }

@@ -89,7 +89,7 @@ public sealed class MiniBoardRewardBubble
         ShowRewards(RewardsInBubble[..^1]);
         SoundEffects.Play(SoundController.Sounds.ItemMovedToBoard);
         _board.HintManager.OnBoardTouched();
-        _board.PlaceItemFromBubble(reward, RewardPicture.Node);
+        _board.PlaceItemFromRewardBubble(reward, RewardPicture.Node);
         _board.Handler.NotifyRewardBubbleItemsChanged();
     }
 }

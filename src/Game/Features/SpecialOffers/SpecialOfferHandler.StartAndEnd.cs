@@ -7,7 +7,7 @@ public sealed partial class SpecialOfferHandler
 
     private long _lastScheduledOfferCheckTimeMs;
 
-    /// <summary>Plans the offer of the next part in the next update, and not up to a minute later.</summary>
+    /// <summary>Makes the next update plan the offer for the new part of the week. Otherwise, this could take up to a minute.</summary>
     public override void OnCalendarWeekPartEnded() => _lastScheduledOfferCheckTimeMs = 0;
 
     /// <summary>Starts an offer for the given time and removes all others.</summary>

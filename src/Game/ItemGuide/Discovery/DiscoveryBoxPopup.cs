@@ -31,7 +31,7 @@ public sealed class DiscoveryBoxPopup : BasePopup
         if (!boxes.IsIntroductionDue)
             return false;
         boxes.MarkIntroductionShown();
-        PopupManager.AutoPopupRules.CountPopupWithoutRequest();
+        PopupManager.AutoPopupRules.CountPopupOpenedWithoutRequest();
         PopupManager.Open<DiscoveryBoxPopup>(popup => popup.Initialize(isIntroduction: true), isAutomatic: true);
         return true;
     }

@@ -39,8 +39,8 @@ public partial class EnergyPopup
     }
 
     /// <summary>
-    /// Shows the energy pack, unless the board belongs to an event with an offer of its own. This offer opens after this popup, and one
-    /// offer is enough.
+    /// Shows the energy pack, unless the board belongs to an event with an offer of its own. The event's offer opens after this popup, and
+    /// one offer is enough.
     /// </summary>
     private void ShowEnergyPack()
     {

@@ -4,12 +4,12 @@ namespace RibbonRoom;
 /// Decides which popups may open automatically on the home screen. Popups that the player has caused can always open. The others follow
 /// these rules:
 /// <list type="bullet">
-/// <item>At most two open during one visit to the home screen, and only one of them can be an offer. Discovery boxes and tutorials of icons
+/// <item>At most two open during one visit to the home screen, and only one of them can be an offer. Discovery boxes and icon tutorials
 /// count, too. One popup that was delayed on an earlier day may exceed this limit.</item>
 /// <item>The daily gift and the tutorial of the shop always find a place.</item>
 /// <item>No offer opens after the player has opened something on the home screen.</item>
-/// <item>After a discovery box, offers, tutorials of icons and invitations that a tutorial follows wait for the next visit, but each of them
-/// only once.</item>
+/// <item>After a discovery box, these wait for the next visit, each at most once: offers, icon tutorials, and invitations that lead to a
+/// tutorial.</item>
 /// <item>No popup opens during a tutorial or right after a purchase, and none opens twice in a play session.</item>
 /// </list>
 /// </summary>
@@ -27,8 +27,8 @@ public sealed class AutoPopupRules
     private bool _hasPlayerOpenedSomethingInHomeVisit;
 
     /// <summary>The keys of the popups that had to wait because of the last discovery box, and because of the boxes before it.</summary>
-    private HashSet<object> _keysDelayedByLastDiscoveryBox = [],
-        _keysDelayedByEarlierDiscoveryBoxes = [];
+    private HashSet<object> _popupKeysDelayedByLastDiscoveryBox = [],
+        _popupKeysDelayedByEarlierDiscoveryBoxes = [];
 
     private long _lastPurchaseTimeMs = long.MinValue / 2;
 
@@ -44,13 +44,13 @@ public sealed class AutoPopupRules
     {
         bool canInterruptPlayer = CanInterruptPlayer;
         var candidates = requests.FindAll(request => CanOpenNow(request, canInterruptPlayer));
-        // One of the remaining popups is reserved for the daily gift, which is lost tomorrow, and one for the tutorial of the shop, which
-        // exists only at level 3. Other popups can wait.
+        // One of the popups that may still open is reserved for the daily gift, which is lost tomorrow, and one for the tutorial of the
+        // shop, which exists only at level 3. Other popups can wait.
         bool isGiftWaiting = candidates.Exists(request => request.Priority == PopupPriority.Gift);
         bool isShopTutorialWaiting = Tutorials.NextTutorialStepOnHomeScreen == TutorialStepId.ShopButton;
-        int reservedPlaces = (isGiftWaiting ? 1 : 0) + (isShopTutorialWaiting ? 1 : 0);
-        int freePlaces = MaxPopupsPerHomeVisit - _popupCountInHomeVisit - reservedPlaces;
-        return candidates.FindAll(request => IsWithinPopupLimitsOfHomeVisit(request, freePlaces));
+        int reservedPopupCount = (isGiftWaiting ? 1 : 0) + (isShopTutorialWaiting ? 1 : 0);
+        int remainingPopupCount = MaxPopupsPerHomeVisit - _popupCountInHomeVisit - reservedPopupCount;
+        return candidates.FindAll(request => IsWithinPopupLimitsOfHomeVisit(request, remainingPopupCount));
     }
 
     private bool CanOpenNow(PopupRequest request, bool canInterruptPlayer)
@@ -78,7 +78,7 @@ public sealed class AutoPopupRules
     private bool MustWaitAfterDiscoveryBox(PopupRequest request) =>
         (request.Priority == PopupPriority.Offer || request.TutorialAfterPopup != TutorialStepId.None)
         && !request.IsEventEndingSoon
-        && !_keysDelayedByEarlierDiscoveryBoxes.Contains(request.PopupKey);
+        && !_popupKeysDelayedByEarlierDiscoveryBoxes.Contains(request.PopupKey);
 
     public void CountPopupAndMarkSeen(PopupRequest request)
     {
@@ -97,16 +97,15 @@ public sealed class AutoPopupRules
     /// Counts a popup or tutorial that no <see cref="PopupRequest"/> has opened. It opens even if the limit is reached, but fewer other
     /// popups can open after it.
     /// </summary>
-    public void CountPopupWithoutRequest() => _popupCountInHomeVisit++;
+    public void CountPopupOpenedWithoutRequest() => _popupCountInHomeVisit++;
 
     public void OnDiscoveryBoxOpened(List<PopupRequest> dueRequests)
     {
         _hasOpenedDiscoveryBoxInHomeVisit = true;
         _popupCountInHomeVisit++;
-        // What has already waited does not wait again, because a player who comes home only after level-ups gets a box at nearly every
-        // visit.
-        _keysDelayedByEarlierDiscoveryBoxes.UnionWith(_keysDelayedByLastDiscoveryBox);
-        _keysDelayedByLastDiscoveryBox = [.. dueRequests.Where(MustWaitAfterDiscoveryBox).Select(request => request.PopupKey)];
+        // Each popup waits only once. Otherwise, a player who gets a box at nearly every visit would hardly ever see it.
+        _popupKeysDelayedByEarlierDiscoveryBoxes.UnionWith(_popupKeysDelayedByLastDiscoveryBox);
+        _popupKeysDelayedByLastDiscoveryBox = [.. dueRequests.Where(MustWaitAfterDiscoveryBox).Select(request => request.PopupKey)];
     }
 
     /// <summary>Call this when the player clicks a button of the home screen itself, and not of a popup.</summary>

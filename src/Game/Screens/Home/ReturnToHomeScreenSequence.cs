@@ -29,7 +29,7 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
             navigator.FlyPendingLevelUpRewardsThenAnimateIcons();
             return;
         }
-        // The rewards of a chest fly first. Missed boxes then wait for the next visit.
+        // If rewards of a chest still have to fly, missed discovery boxes wait for the next visit.
         if (!CurrentGame.PendingLevelUpRewards.ArePending)
         {
             var missedBoxes = new DiscoveryBoxGranter(CurrentGame.Player!).GrantMissedBoxes();
@@ -119,7 +119,7 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
         var tutorial = Tutorials.NextTutorialStepOnHomeScreen;
         if (tutorial == TutorialStepId.None)
             return;
-        PopupManager.AutoPopupRules.CountPopupWithoutRequest();
+        PopupManager.AutoPopupRules.CountPopupOpenedWithoutRequest();
         Tutorials.RequestStep(tutorial, tutorial == TutorialStepId.ShopButton ? HomeUIController.ShopButtonNode : null);
     }
 }

@@ -100,7 +100,6 @@ public abstract partial class ShopPackage : PackageConfig
     /// <summary>True if <see cref="ShowPurchase"/> can't show this package together with others that were granted at the same time.</summary>
     public virtual bool HasOwnPurchasePopup => false;
 
-    /// <summary>Shows the granted contents to the player.</summary>
     public virtual void ShowPurchase(PackageContents grantedContents, PendingPurchase pendingPurchase)
     {
         PopupManager.Close<ShopLoadingPopup>();

@@ -38,7 +38,6 @@ public sealed class ShopTieredPackage : ShopPackage
 
 public sealed class ShopInventorySlotPackage : ShopPackage
 {
-    /// <summary>Opens the inventory, if the player is on the board.</summary>
     public override void UpdateQueuedPopupsAfterPurchase()
     {
         if (CurrentGame.IsBoardShown)

@@ -214,7 +214,9 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
     private bool IsOrderGranted(StoreOrder order) =>
         ledger.IsTransactionGranted(order.TransactionID)
         || CurrentGame.Player!.Meta.HasPurchaseWithTransaction(order.TransactionID)
-        || CurrentGame.Player!.GetPopupOffersEntity().CopiedPurchases.Exists(bought => bought.TransactionID == order.TransactionID);
+        || CurrentGame
+            .Player!.GetPopupOffersEntity()
+            .PurchasesFromReplacedSave.Exists(bought => bought.TransactionID == order.TransactionID);
 
     /// <summary>Grants the order, unless this was done before.</summary>
     /// <returns>True if the order is granted now, also if it was granted before.</returns>
@@ -341,7 +343,7 @@ public sealed class PurchaseProcess(IAPController store, PurchaseLedgerEntity le
     {
         await WaitUntilPurchasesCanBeGranted();
         var player = CurrentGame.Player!;
-        var purchases = player.PopupOffersEntity?.CopiedPurchases;
+        var purchases = player.PopupOffersEntity?.PurchasesFromReplacedSave;
         if (purchases is not { Count: > 0 })
             return;
         List<GrantedPurchase> purchasesForSharedPopup = [];

@@ -163,8 +163,10 @@ public sealed class SaveSwitcher(SaveStore saveStore, AccountLinkController acco
 
     private static bool CopyMissingGrantedPurchases(PlayerSave replacedSave, PlayerSave newSave, string? account)
     {
-        var grantedPurchases = replacedSave.GetPopupOffersEntity().CopiedPurchases.Concat(replacedSave.Meta.PurchasedItemEntities ?? []);
-        var copiedPurchases = newSave.GetPopupOffersEntity().CopiedPurchases;
+        var grantedPurchases = replacedSave
+            .GetPopupOffersEntity()
+            .PurchasesFromReplacedSave.Concat(replacedSave.Meta.PurchasedItemEntities ?? []);
+        var copiedPurchases = newSave.GetPopupOffersEntity().PurchasesFromReplacedSave;
         var missingPurchases = grantedPurchases
             .Where(purchase => purchase.PurchaseDetails != null && purchase.Account == account)
             .Where(purchase => !newSave.Meta.HasPurchaseWithTransaction(purchase.TransactionID))

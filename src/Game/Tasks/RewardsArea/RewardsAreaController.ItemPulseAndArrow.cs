@@ -29,8 +29,8 @@ public partial class RewardsAreaController
     public void OnEvent(PlayerDataEvents.UpdateRewardsArea e) => UpdateAreaIfEnabled();
 
     /// <summary>
-    /// Updates the area during a change of the save, before the change grants rewards. The area must not count these until they have flown
-    /// there, so it can't be updated by an event, which would arrive after the change.
+    /// Updates the area. Call this within a change of the save, before it grants rewards. An event would arrive only after the change, and
+    /// the area would then count rewards that are still flying to it.
     /// </summary>
     public void UpdateBeforeRewardsAreGranted()
     {

@@ -1,13 +1,13 @@
 namespace RibbonRoom;
 
-// Shows an entry to a player who takes a break, without disturbing a player who serves customers.
+// Shows an entry to a player who is idle, without disturbing a player who serves customers.
 public sealed partial class TaskStripScrolling
 {
     private const float IdleSecondsBeforeShowingEntry = 3,
         SecondsToShowEntry = 3,
         IdleSecondsBeforeScrollBack = 1;
 
-    /// <summary>True if the player does nothing, and neither a customer nor a flight needs the strip.</summary>
+    /// <summary>True if the player is idle, no customer can be served, and no reward is flying to the strip.</summary>
     private bool CanShowEntryNow =>
         ScreenIdleCheck.IsPlayerIdleForSeconds(IdleSecondsBeforeShowingEntry)
         && CurrentGame.IsBoardShown
@@ -18,11 +18,11 @@ public sealed partial class TaskStripScrolling
         && ScreenIdleCheck.IsGameIdle;
 
     /// <summary>
-    /// Scrolls to an entry when the player takes a break, and back after a few seconds. If the player touches the strip meanwhile, it stays
-    /// where it is.
+    /// Scrolls to an entry when the player is idle, and back after a few seconds. If the player touches the strip meanwhile, it stays where
+    /// it is.
     /// </summary>
-    /// <param name="isStillNeeded">If this returns false before the player takes a break, the strip does not scroll.</param>
-    public async Task ShowEntryInNextBreak(Node entryNode, Func<bool> isStillNeeded)
+    /// <param name="isStillNeeded">If this returns false before the player is idle, the strip does not scroll.</param>
+    public async Task ShowEntryWhenPlayerIsIdle(Node entryNode, Func<bool> isStillNeeded)
     {
         await Async.WaitUntil(() => entryNode.IsDestroyed || !isStillNeeded() || CanShowEntryNow, stripDestroyed);
         if (entryNode.IsDestroyed || !isStillNeeded() || IsCompletelyVisible(entryNode))
@@ -30,7 +30,7 @@ public sealed partial class TaskStripScrolling
         var offsetBefore = scrollView.ScrollOffset;
         ScrollToEntry(entryNode);
         _offsetToScrollBackTo = offsetBefore;
-        bool isStripTouched = await ShowUntilPlayerActsOrTimeIsOver();
+        bool isStripTouched = await WaitForStripTouchWhileEntryIsShown();
         // If rewards fly to another entry now, the strip scrolls back after their flight.
         bool hasOtherTarget = _offsetToScrollBackTo == null || _pendingScrollBackCount > 0;
         if (hasOtherTarget)
@@ -40,8 +40,11 @@ public sealed partial class TaskStripScrolling
             ScrollBackTo(offsetBefore);
     }
 
-    /// <returns>True if the player has pressed or scrolled the strip.</returns>
-    private async Task<bool> ShowUntilPlayerActsOrTimeIsOver()
+    /// <returns>
+    /// True if the player has pressed or scrolled the strip. False if the player has clicked elsewhere, or has done nothing for some
+    /// seconds.
+    /// </returns>
+    private async Task<bool> WaitForStripTouchWhileEntryIsShown()
     {
         var shownOffset = scrollView.ScrollOffset;
         double endTime = Time.GameSeconds + SecondsToShowEntry;

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>The value that a feature has for this user until the game is closed.</summary>
+/// <summary>The value that a remote config has for this user until the game is closed.</summary>
 public sealed class ActivatedConfigValue
 {
     public JToken? Value;

@@ -4,7 +4,7 @@ namespace ConfigSdk;
 
 /// <summary>
 /// Records which variations and values the user gets, and reports new and changed ones to the game. The records are user attributes, so the
-/// rules of other features can depend on them.
+/// rules of other configs can depend on them.
 /// </summary>
 internal sealed class ConfigOutcomeRecorder(UserAttributes userAttributes)
 {
@@ -108,7 +108,7 @@ internal sealed class ConfigOutcomeRecorder(UserAttributes userAttributes)
         }
     }
 
-    /// <summary>Reports the source of a feature's value if another rule or experiment than before determines the value.</summary>
+    /// <summary>Reports the source of a config's value if another rule or experiment than before determines the value.</summary>
     private void ReportConfigValueSourceIfChanged(
         Action<ConfigUtils.ConfigValueSourceChange> report,
         string key,

@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>A remote feature. Its value comes from its rules, or is the default value if no rule applies.</summary>
+/// <summary>A remote config. Its value comes from its rules, or is the default value if no rule applies.</summary>
 public class RemoteConfigDefinition
 {
     public JToken? DefaultValue;
@@ -11,7 +11,7 @@ public class RemoteConfigDefinition
 }
 
 /// <summary>
-/// A rule of a feature. It either sets a value for all matching users or assigns them to the variations of an experiment.
+/// A rule of a config. It either sets a value for all matching users or assigns them to the variations of an experiment.
 /// </summary>
 public class RemoteConfigRule
 {

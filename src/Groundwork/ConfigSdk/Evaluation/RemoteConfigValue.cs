@@ -2,7 +2,7 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>A feature's value for the current user, and its source.</summary>
+/// <summary>A config's value for the current user, and its source.</summary>
 public sealed record RemoteConfigValue(JToken? Value, string Source)
 {
     public string? RuleDescription { get; init; }

@@ -2,13 +2,13 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>The value that a feature's rules give to a user, and the result of each experiment that was evaluated for it, in order.</summary>
+/// <summary>The value that a config's rules give to a user, and the result of each experiment that was evaluated for it, in order.</summary>
 public sealed record ConfigEvaluation(RemoteConfigValue Result, IReadOnlyList<ExperimentAssignment> ExperimentAssignments);
 
-/// <summary>Evaluates the rules of features for one user. Changes and reports nothing.</summary>
+/// <summary>Evaluates the rules of configs for one user. Changes and reports nothing.</summary>
 public sealed class UserConfigEvaluator(JObject userAttributes, ConfigSdkOptions options, string configDefinitionsUrl)
 {
-    /// <param name="definition">The feature, or null if the service and the game do not know it.</param>
+    /// <param name="definition">The config, or null if the service and the game do not know it.</param>
     public ConfigEvaluation Evaluate(string key, RemoteConfigDefinition? definition)
     {
         if (definition is null)

@@ -3,7 +3,7 @@ using System.Text;
 
 namespace ConfigSdk;
 
-/// <summary>Encrypts the feature cache. This only hides upcoming events from a casual look.</summary>
+/// <summary>Encrypts the config cache. This only hides upcoming events from a casual look.</summary>
 public static class AesEncryption
 {
     private static byte[] DefaultKey => Encoding.UTF8.GetBytes(AppSettings.Get("VeskCacheKey"));

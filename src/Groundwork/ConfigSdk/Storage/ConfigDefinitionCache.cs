@@ -2,8 +2,8 @@ using Newtonsoft.Json.Linq;
 
 namespace ConfigSdk;
 
-/// <summary>Caches the fetched features on the device, so that the game can start without the service.</summary>
-/// <param name="knownConfigKeys">Other features are ignored.</param>
+/// <summary>Caches the fetched remote configs on the device, so that the game can start without the service.</summary>
+/// <param name="knownConfigKeys">Configs with other keys are ignored.</param>
 public sealed class ConfigDefinitionCache(IEnumerable<string> knownConfigKeys)
 {
     public const string CacheFileFlagStoreKey = "vesk_local_save_system_save";
@@ -44,7 +44,7 @@ public sealed class ConfigDefinitionCache(IEnumerable<string> knownConfigKeys)
         return [];
     }
 
-    /// <summary>Deletes the cached features. If the cache file cannot be deleted now, the game still ignores it from now on.</summary>
+    /// <summary>Deletes the cached configs. If the cache file cannot be deleted now, the game still ignores it from now on.</summary>
     public static void DeleteCache()
     {
         ConfigSdkKeyValueStore.DeleteConfigCacheFile();
@@ -53,7 +53,9 @@ public sealed class ConfigDefinitionCache(IEnumerable<string> knownConfigKeys)
             KeyValueStore.Delete(mark);
     }
 
-    /// <param name="mergeWithCurrentDefinitions">Returns all definitions to save, with the fetched ones.</param>
+    /// <param name="mergeWithCurrentDefinitions">
+    /// Receives the fetched definitions. Returns the definitions to save: the current ones, updated with the fetched ones.
+    /// </param>
     public async Task<(bool Saved, Dictionary<string, RemoteConfigDefinition>? Features)> MergeAndSaveFetchedDefinitions(
         string response,
         Func<Dictionary<string, RemoteConfigDefinition>, Dictionary<string, RemoteConfigDefinition>> mergeWithCurrentDefinitions
@@ -80,7 +82,7 @@ public sealed class ConfigDefinitionCache(IEnumerable<string> knownConfigKeys)
                     written => written
                 )
         );
-        // The saved text is read again, so that this session uses the same features as the next one.
+        // The saved text is read again, so that this session uses the same configs as the next one.
         var featuresAsLoadedNextTime = await ConfigFetchPhaseNotifier.RunAsyncPhaseAndNotify(
             ConfigFetchPhase.SaveFeaturesGetResponseFinalResult,
             "GetFeatureResult 2",
@@ -89,7 +91,7 @@ public sealed class ConfigDefinitionCache(IEnumerable<string> knownConfigKeys)
         return (saved, featuresAsLoadedNextTime);
     }
 
-    /// <summary>Reads the known features from a JSON object. Malformed features are left out. Returns null if the text is blank.</summary>
+    /// <summary>Reads the known configs from a JSON object. Malformed configs are left out. Returns null if the text is blank.</summary>
     private async Task<Dictionary<string, RemoteConfigDefinition>?> ParseConfigDefinitions(string? json)
     {
         if (string.IsNullOrWhiteSpace(json))

@@ -19,29 +19,29 @@ public sealed partial class SavedMiniBoard
             return new(newItems);
         var kind = ItemKeyConverter.ParseItemInfo(picked.SetIDLevel);
         var item = PutItem(target, new(kind, reward: picked.Reward) { IsJelly = picked.IsLocked });
-        return new([.. newItems, new(item, cratePosition.Index)]) { PlayedItem = item };
+        return new([.. newItems, new(item, cratePosition.Index)]) { ItemFromPlayerAction = item };
     }
 
     /// <summary>Picks the next item of a crate. remainingCapacity is the number of items left after this one.</summary>
     public SpawnableItemConfig? PickItemFromCrate(int crateSetID, int remainingCapacity)
     {
-        var rules = FindCrateRules(crateSetID);
-        if (rules == null)
+        var settings = FindCrateSettings(crateSetID);
+        if (settings == null)
             return null;
         SpawnableItemConfig? picked;
-        if (rules.UseIndexedSpawn)
-            picked = rules.PickItemForCurrentTap(remainingCapacity);
-        else if (rules.NonProbabilistic)
-            picked = rules.GetNextItemInConfigOrder(remainingCapacity);
+        if (settings.UseIndexedSpawn)
+            picked = settings.PickItemForCurrentTap(remainingCapacity);
+        else if (settings.NonProbabilistic)
+            picked = settings.GetNextItemInConfigOrder(remainingCapacity);
         else
-            picked = rules.PickRandomItem();
+            picked = settings.PickRandomItem();
         var canUsePicked = picked != null && IsKnownItem(picked);
-        return canUsePicked ? picked : rules.SpawnedItems.Find(IsKnownItem);
+        return canUsePicked ? picked : settings.SpawnedItems.Find(IsKnownItem);
 
         bool IsKnownItem(SpawnableItemConfig output) => board.GetItemData(ItemKeyConverter.ParseItemInfo(output.SetIDLevel)) != null;
     }
 
-    private PerishableSpawnerEntity? FindCrateRules(int crateSetID) =>
+    private PerishableSpawnerEntity? FindCrateSettings(int crateSetID) =>
         save.PerishableSpawnerEntityList.Find(crate => crate.SetID == crateSetID);
 
     /// <summary>Returns the item that an empty crate turns into, or null if it disappears.</summary>

@@ -58,18 +58,18 @@ public sealed partial class SavedMiniBoard(MiniBoardEntity save, MiniBoardData b
             save.AddMergeRewardWaitingForCell(merged, reward);
         return new([new(merged, target.Index), .. placedRewards, .. PlaceWaitingRewards()])
         {
-            PlayedItem = merged,
+            ItemFromPlayerAction = merged,
             UnboxedItems = unboxedItems,
         };
     }
 
     /// <summary>Moves an item from the reward bubble to a random free cell.</summary>
-    public MiniBoardChange PlaceItemFromBubble(MiniBoardRewardEntity reward)
+    public MiniBoardChange PlaceItemFromRewardBubble(MiniBoardRewardEntity reward)
     {
         save.ActiveRewards.Remove(reward);
         var position = Rng.PickElement(Positions.FindAll(position => position.IsFree()));
         var item = PutItem(position, reward.ToItemEntity());
-        return new([new(item, position.Index)]) { PlayedItem = item };
+        return new([new(item, position.Index)]) { ItemFromPlayerAction = item };
     }
 
     public MiniBoardChange CollectCurrency(MiniBoardPositionEntity position, CollectableBoardItem currency, string reasonForAnalytics)
@@ -79,11 +79,10 @@ public sealed partial class SavedMiniBoard(MiniBoardEntity save, MiniBoardData b
         return change;
     }
 
-    /// <summary>Grants the rewards inside a present, and removes it.</summary>
     public MiniBoardChange OpenPresent(MiniBoardPositionEntity position, string reasonForAnalytics)
     {
         var present = position.Item!.GameMainReward;
-        return RemoveItem(position) with { PresentContents = present.GrantReward(reasonForAnalytics) };
+        return RemoveItem(position) with { RewardsFromPresent = present.GrantReward(reasonForAnalytics) };
     }
 
     /// <summary>Removes an item. Rewards of earlier merges may take its cell.</summary>
@@ -135,7 +134,7 @@ public sealed partial class SavedMiniBoard(MiniBoardEntity save, MiniBoardData b
         (item.SetID, item.Level, item.BoardIndex) = (kind.SetID, kind.Level, position.Index);
         var isUnfilledCrate = board.GetItemData(kind) is PerishableSpawnerBoardItem && item.CurrentCapacity <= 0;
         if (isUnfilledCrate)
-            item.CurrentCapacity = FindCrateRules(kind.SetID)?.Capacity ?? 1;
+            item.CurrentCapacity = FindCrateSettings(kind.SetID)?.Capacity ?? 1;
         return position.Item = item;
     }
 }
@@ -145,11 +144,11 @@ public sealed partial class SavedMiniBoard(MiniBoardEntity save, MiniBoardData b
 public sealed record MiniBoardChange(List<NewMiniBoardItem> NewItems)
 {
     /// <summary>The item that the player has made, or taken out of the reward bubble or a crate. Only this item can complete the room.</summary>
-    public MiniBoardItemEntity? PlayedItem { get; init; }
+    public MiniBoardItemEntity? ItemFromPlayerAction { get; init; }
 
     public List<MiniBoardItemEntity> UnboxedItems { get; init; } = [];
 
-    public GrantedRewards? PresentContents { get; init; }
+    public GrantedRewards? RewardsFromPresent { get; init; }
 }
 
 /// <param name="Origin">The cell from which the item flies to its own cell.</param>

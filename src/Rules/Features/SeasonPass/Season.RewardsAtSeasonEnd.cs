@@ -6,8 +6,8 @@ public sealed partial class Season
     private const float SecondsBetweenClaimReports = 0.1f;
 
     /// <summary>
-    /// Grants all remaining rewards and closes the season for this player, unless the last-chance offer is still due. A reward that can't be
-    /// granted does not hold back the others.
+    /// Grants all remaining rewards. Also closes the season for this player, unless the last-chance offer is still due. A reward that can't
+    /// be granted does not hold back the others.
     /// </summary>
     public GrantedRewards GrantRemainingRewards()
     {
@@ -43,7 +43,7 @@ public sealed partial class Season
         ];
         if (claims.Count == 0)
             return;
-        // The first report contains the balances before the rewards. It is sent when the rewards have been granted.
+        // The first report reads the balances now, before the rewards, but is only sent once they are granted.
         EventBus<AnalyticsEvents.SeasonPassRewardClaimed>.Raise(claims[0]);
         SaveChanges.RunWhenComplete(() => ReportClaimsOneByOne(claims[1..]).FireAndForget());
 

@@ -23,7 +23,9 @@ public partial class LevelData
     public LevelTableRow GetNextLevelRow(UserEntity user) =>
         CreateLevelRow(user.Level + 1, GetConfiguredLevelRow(user.Level + 1).LevelUpReward);
 
-    /// <summary>Saves the chest at the end of the current level, so that changes of the table do not affect it.</summary>
+    /// <summary>
+    /// Saves which chest the player gets for finishing the current level, so that later changes of the table do not affect it.
+    /// </summary>
     public void SaveChestOfCurrentLevel(UserEntity user) =>
         (user.BegunChest, user.BegunChestLevel) = (GetChestOfCurrentLevel(user), user.Level);
 
@@ -40,7 +42,7 @@ public partial class LevelData
         Enumerable.Range(1, playerLevel - 1).Sum(level => GetConfiguredLevelRow(level).TotalXP);
 
     /// <summary>Returns the XP needed within a level. If tasks are generated, it is calculated from these tasks.</summary>
-    public int GetRequiredXP(int playerLevel)
+    public int GetXPToFinishLevel(int playerLevel)
     {
         var xpInTable = GetConfiguredLevelRow(playerLevel).TotalXP;
         if (CurrentGame.GeneratedTasks?.TaskGenerationConfig is not { Enabled: true } config)
@@ -85,7 +87,7 @@ public partial class LevelData
         {
             if (CurrentGame.Player is { } player)
                 copy.LevelUpReward = LetterBoxes.AddNextLetterBox(chest, playerLevel, player);
-            copy.TotalXP = GetRequiredXP(playerLevel);
+            copy.TotalXP = GetXPToFinishLevel(playerLevel);
         }
         catch (Exception failure)
         {

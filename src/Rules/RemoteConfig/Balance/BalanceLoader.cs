@@ -13,7 +13,7 @@ public static class BalanceLoader
 
     private static readonly PerGame<BalanceConfig?> LoadedActiveBalanceConfig = new(static () => null);
 
-    private static readonly PerGame<Task<BalanceConfig>?> LoadTaskOfBuiltInBalance = new(static () => null);
+    private static readonly PerGame<Task<BalanceConfig>?> BuiltInBalanceLoading = new(static () => null);
 
     /// <summary>The built-in balance values. The getter waits until they are loaded.</summary>
     public static BalanceConfig BuiltInBalanceConfig => BuiltInBalanceLoadTask.GetAwaiter().GetResult();
@@ -26,7 +26,7 @@ public static class BalanceLoader
 
     /// <summary>Loads the built-in balance values in the background, from the first call on.</summary>
     public static Task<BalanceConfig> BuiltInBalanceLoadTask =>
-        LoadTaskOfBuiltInBalance.Value ??= BackgroundJobs.Run(() =>
+        BuiltInBalanceLoading.Value ??= BackgroundJobs.Run(() =>
             new BalanceConfig
             {
                 IsDefault = true,

@@ -54,7 +54,7 @@ public sealed class PendingPurchase
     [SavedTime(SavedTimeKind.Date)]
     public long EventStart;
 
-    /// <summary>The id of the special offer. Empty for the endless treasure and the safe.</summary>
+    /// <summary>The id of the special offer. Empty for the treasure trail and the safe.</summary>
     public string OfferID = "";
 
     /// <summary>

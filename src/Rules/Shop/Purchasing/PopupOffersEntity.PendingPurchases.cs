@@ -16,7 +16,7 @@ public partial class PopupOffersEntity
 
     /// <summary>Purchases that were made in another save, which this save has replaced.</summary>
     [JsonProperty("BroughtAlong")]
-    public List<CompletedPurchaseEntity> CopiedPurchases = [];
+    public List<CompletedPurchaseEntity> PurchasesFromReplacedSave = [];
 
     public void AddPendingPurchase(PendingPurchase pendingPurchase)
     {

@@ -105,7 +105,6 @@ public sealed class MiniBoardProgressAnimations : Component
             ShowSavedProgress();
     }
 
-    /// <summary>Shows the saved room, the shelf and the reward bubble.</summary>
     public void ShowSavedProgress()
     {
         _doorGlowEffect?.Destroy();

@@ -3,8 +3,11 @@ namespace RibbonRoom;
 public sealed partial class MiniBoardProgressionController
 {
     /// <summary>Throws an item of the reward bubble onto a random free cell.</summary>
-    public void PlaceItemFromBubble(MiniBoardRewardEntity reward, Node startNode) =>
-        ChangeRoom(room => room.PlaceItemFromBubble(reward), change => FlyNewItemToCell(change.PlayedItem!, startNode.WorldPosition));
+    public void PlaceItemFromRewardBubble(MiniBoardRewardEntity reward, Node startNode) =>
+        ApplyRoomChange(
+            room => room.PlaceItemFromRewardBubble(reward),
+            change => FlyNewItemToCell(change.ItemFromPlayerAction!, startNode.WorldPosition)
+        );
 
     /// <summary>Removes all items except those that are fixed to the board, such as a door.</summary>
     public void RemoveAllExceptFixedItems()
@@ -18,18 +21,19 @@ public sealed partial class MiniBoardProgressionController
     }
 
     /// <summary>
-    /// Changes the saved room completely or not at all, and then shows the change. If one of the two throws, the board shows again what is
-    /// in the save.
+    /// Changes the saved room completely or not at all, and then shows the change. If <paramref name="change"/> or <paramref name="show"/>
+    /// throws, the board is shown again from the save.
     /// </summary>
     /// <param name="show">Shows the change, except for new items that fly from another cell.</param>
-    private void ChangeRoom(Func<SavedMiniBoard, MiniBoardChange> change, Action<MiniBoardChange>? show = null)
+    private void ApplyRoomChange(Func<SavedMiniBoard, MiniBoardChange> change, Action<MiniBoardChange>? show = null)
     {
         try
         {
             var (result, progress) = CurrentGame.ChangeSaveOrRestore(() =>
             {
-                var changed = Handler.ChangeRoom(change);
-                // From now on, nothing may update the reward bubble, because the save contains the items for the next room.
+                var changed = Handler.ApplyRoomChange(change);
+                // If the room is completed, nothing may update the reward bubble from now on, because the save already contains the items
+                // for the next room.
                 AreItemMovesBlocked = changed.Progress is { CompletedRoom: not null };
                 return changed;
             });
@@ -38,7 +42,7 @@ public sealed partial class MiniBoardProgressionController
                 if (Grid.GetPosition(item.BoardIndex)!.Item == null)
                     FlyNewItemToCell(item, Grid.GetPosition(origin)!.Cell.Node.WorldPosition);
             if (progress != null)
-                ProgressAnimations.ShowProgress(Grid.GetPosition(result.PlayedItem!.BoardIndex)!.Item!, progress);
+                ProgressAnimations.ShowProgress(Grid.GetPosition(result.ItemFromPlayerAction!.BoardIndex)!.Item!, progress);
         }
         catch
         {
@@ -66,7 +70,7 @@ public sealed partial class MiniBoardProgressionController
     private void PlaceWaitingRewards()
     {
         if (!AreItemMovesBlocked && Handler.SavedProgress.MergedRewardsQueue.Count > 0)
-            ChangeRoom(room => new(room.PlaceWaitingRewards()));
+            ApplyRoomChange(room => new(room.PlaceWaitingRewards()));
     }
 
     private MiniBoardItemController CreateItemView(MiniBoardPosition position)

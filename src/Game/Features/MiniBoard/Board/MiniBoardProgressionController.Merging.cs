@@ -8,7 +8,7 @@ public sealed partial class MiniBoardProgressionController
             return;
         var from = Grid.GetPosition(item.Entity.BoardIndex)!;
         var to = Grid.GetPosition(target.Entity.BoardIndex)!;
-        ChangeRoom(
+        ApplyRoomChange(
             room => room.MergeItems(from.SavedPosition, to.SavedPosition, merged.ToItemInfo()),
             change => ShowMerge(from, to, change.UnboxedItems)
         );

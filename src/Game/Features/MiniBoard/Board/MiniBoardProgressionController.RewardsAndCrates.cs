@@ -11,7 +11,7 @@ public sealed partial class MiniBoardProgressionController
     public bool AreRewardsFlying => _flyingRewardCount > 0;
 
     private void CollectCurrency(MiniBoardPosition position, CollectableBoardItem item) =>
-        ChangeRoom(
+        ApplyRoomChange(
             room => room.CollectCurrency(position.SavedPosition, item, Handler.RewardReasonForAnalytics),
             _ =>
             {
@@ -33,12 +33,12 @@ public sealed partial class MiniBoardProgressionController
     }
 
     private void OpenPresent(MiniBoardPosition position) =>
-        ChangeRoom(
+        ApplyRoomChange(
             room => room.OpenPresent(position.SavedPosition, Handler.RewardReasonForAnalytics),
             change =>
             {
                 RemoveItemViewWithBurst(position);
-                change.PresentContents!.FlyToCounters();
+                change.RewardsFromPresent!.FlyToCounters();
             }
         );
 
@@ -50,7 +50,7 @@ public sealed partial class MiniBoardProgressionController
             crate.ShowWarning(BoardWarningType.BOARD_FULL);
             return;
         }
-        ChangeRoom(
+        ApplyRoomChange(
             room => room.TakeItemFromCrate(position.SavedPosition),
             _ =>
             {

@@ -35,7 +35,7 @@ public sealed partial class MiniBoardProgressionController
             return;
         }
         var from = Grid.GetPosition(item.Entity.BoardIndex)!;
-        ChangeRoom(
+        ApplyRoomChange(
             room => room.MoveItem(from.SavedPosition, target.SavedPosition),
             _ =>
             {
@@ -55,7 +55,7 @@ public sealed partial class MiniBoardProgressionController
         other.Animations.FinishAll();
         var from = Grid.GetPosition(item.Entity.BoardIndex)!;
         var to = Grid.GetPosition(other.Entity.BoardIndex)!;
-        ChangeRoom(
+        ApplyRoomChange(
             room => room.SwapItems(from.SavedPosition, to.SavedPosition),
             _ =>
             {
@@ -99,7 +99,7 @@ public sealed partial class MiniBoardProgressionController
     public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged) =>
         HintManager.OnBoardTouched();
 
-    /// <summary>Glides an item to the cell on which it is in the save.</summary>
+    /// <summary>Glides an item to its saved cell.</summary>
     private void GlideItemToItsCell(MiniBoardItemController item, DoMove animation, bool shouldSelect)
     {
         var position = Grid.GetPosition(item.Entity.BoardIndex)!;

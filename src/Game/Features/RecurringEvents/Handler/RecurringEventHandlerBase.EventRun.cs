@@ -98,7 +98,7 @@ public abstract partial class RecurringEventHandlerBase
         }
     }
 
-    /// <summary>Starts the event again if the player has finished its last run.</summary>
+    /// <summary>Starts the event again if the player has finished its previous run.</summary>
     public override void OnCalendarWeekPartEnded()
     {
         if (CanStartNextEventRun && (!IsAvailable || !CurrentRun.IsScheduledRunSaved) && !CurrentRun.Schedule.HasEnded)

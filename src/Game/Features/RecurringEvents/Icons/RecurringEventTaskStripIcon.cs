@@ -130,7 +130,7 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
     {
         SetStepShownAsClaimable(true);
         var scrolling = Node.GetComponentInParents<TaskStripController>()?.Scrolling;
-        scrolling?.ShowEntryInNextBreak(Node, () => Handler.Progress.IsCurrentStepClaimable).FireAndForget();
+        scrolling?.ShowEntryWhenPlayerIsIdle(Node, () => Handler.Progress.IsCurrentStepClaimable).FireAndForget();
     }
 
     private void UpdateRewardImage()

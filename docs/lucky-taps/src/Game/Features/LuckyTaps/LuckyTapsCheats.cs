@@ -3,11 +3,11 @@ namespace RibbonRoom;
 internal static class LuckyTapsCheats
 {
     [Cheat("Sets the number of taps on spawners until the next gem")]
-    public static void SetLuckyTaps(int missingTaps)
+    public static void SetLuckyTaps(int tapsUntilGem)
     {
-        if (missingTaps < 1)
-            throw new CheatRefusedException("MissingTaps must be at least 1");
-        CurrentGame.Player!.User.MissingLuckyTaps = missingTaps;
+        if (tapsUntilGem < 1)
+            throw new CheatRefusedException("TapsUntilGem must be at least 1");
+        CurrentGame.Player!.User.LuckyTapsUntilGem = tapsUntilGem;
         EventRaiser.RequestPlayerDataSave();
     }
 }

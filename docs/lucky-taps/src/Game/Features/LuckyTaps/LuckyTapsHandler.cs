@@ -3,8 +3,8 @@ namespace RibbonRoom;
 /// <summary>Counts the taps on spawners down to 0, and then grants a gem.</summary>
 public sealed class LuckyTapsHandler : FeatureHandlerBase, IFeatureWithIcons, ISpawnerTapHandler
 {
-    /// <summary>The number of taps until the next gem. A new value of the config only applies to the gem after it.</summary>
-    public static int MissingTaps => User.MissingLuckyTaps > 0 ? User.MissingLuckyTaps : LuckyTapsFeature.RemoteConfig.Value.TapsPerGem;
+    /// <summary>The number of taps until the next gem. A changed config does not affect a countdown that has already begun.</summary>
+    public static int TapsUntilGem => User.LuckyTapsUntilGem > 0 ? User.LuckyTapsUntilGem : LuckyTapsFeature.RemoteConfig.Value.TapsPerGem;
 
     public override bool IsActive => CurrentGame.PlayerLevel >= LuckyTapsFeature.RemoteConfig.Value.MinimumLevel;
 
@@ -17,8 +17,8 @@ public sealed class LuckyTapsHandler : FeatureHandlerBase, IFeatureWithIcons, IS
     {
         if (!IsActive)
             return;
-        if (MissingTaps > 1)
-            User.MissingLuckyTaps = MissingTaps - 1;
+        if (TapsUntilGem > 1)
+            User.LuckyTapsUntilGem = TapsUntilGem - 1;
         else
             GrantGem();
         SavePlayerData();
@@ -28,7 +28,7 @@ public sealed class LuckyTapsHandler : FeatureHandlerBase, IFeatureWithIcons, IS
     {
         var granted = CurrentGame.ChangeSaveOrRestore(() =>
         {
-            User.MissingLuckyTaps = 0;
+            User.LuckyTapsUntilGem = 0;
             return new ConfiguredCurrencyReward { Id = (int)CollectableType.Gem }.GrantReward("lucky_taps");
         });
         granted.FlyToCounters();

@@ -2,7 +2,7 @@ namespace RibbonRoom;
 
 public sealed class LuckyTapsIcon : BaseHomeIcon
 {
-    public Label MissingTapsText = null!; // the label with this id in the view
+    public Label TapsUntilGemText = null!; // the label with this id in the view
 
     protected override void OnCreate()
     {
@@ -10,5 +10,5 @@ public sealed class LuckyTapsIcon : BaseHomeIcon
         Button!.Clicked += () => PopupManager.Open<LuckyTapsPopup>(popup => popup.Initialize());
     }
 
-    protected override void UpdateEveryFrame() => MissingTapsText.Text = $"{LuckyTapsHandler.MissingTaps}";
+    protected override void UpdateEveryFrame() => TapsUntilGemText.Text = $"{LuckyTapsHandler.TapsUntilGem}";
 }

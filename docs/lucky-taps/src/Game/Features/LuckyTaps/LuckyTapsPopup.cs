@@ -2,9 +2,9 @@ namespace RibbonRoom;
 
 public sealed class LuckyTapsPopup : BasePopup
 {
-    public Label MissingTapsText = null!;
+    public Label TapsUntilGemText = null!;
 
     public override string GetNameForAnalytics() => "lucky_taps";
 
-    public void Initialize() => MissingTapsText.Text = Localizer.GetText("key_lucky_taps_left", LuckyTapsHandler.MissingTaps);
+    public void Initialize() => TapsUntilGemText.Text = Localizer.GetText("key_lucky_taps_left", LuckyTapsHandler.TapsUntilGem);
 }

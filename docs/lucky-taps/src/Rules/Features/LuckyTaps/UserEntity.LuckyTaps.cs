@@ -3,5 +3,5 @@ namespace RibbonRoom;
 public partial class UserEntity
 {
     /// <summary>0 before the first tap.</summary>
-    public int MissingLuckyTaps;
+    public int LuckyTapsUntilGem;
 }

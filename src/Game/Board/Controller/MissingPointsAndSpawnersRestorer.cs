@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Restores missing XP, event points and spawners when the player opens or leaves the board screen.</summary>
-public sealed class MissingProgressRestorer(BoardSession session)
+public sealed class MissingPointsAndSpawnersRestorer(BoardSession session)
 {
     private const string MissingEventPointsWarning = "WARNING: Feature info is updated on backup system";
 

@@ -6,7 +6,7 @@ namespace RibbonRoom;
 /// Checks the files of a downloaded pack by reading them as the game will. A pack with an unreadable file is rejected, so it cannot prevent
 /// the game from starting.
 /// </summary>
-internal static class PackFileFormats
+internal static class ContentPackFileFormats
 {
     private const int FirstBoardWeekId = 10000;
 
