@@ -401,7 +401,7 @@ public sealed class DailyChallengeScreenTests : ScreenTestBase
         Assert.Equal([chest], options.Where(option => option.InfoButton.Node.Active));
         Game.TapNode(chest.InfoButton.Node);
         WaitUntilIdle();
-        var tooltip = Node.Root.GetComponentInChildren<RewardTooltipBase>();
+        var tooltip = Node.Root.GetComponentInChildren<RewardContentsTooltip>();
         Assert.Equal(RewardsInChest, tooltip?.Node.GetComponentsInChildren<RewardView>(activeOnly: true).Count);
         Assert.DoesNotContain(options, option => option.SelectedBackground.Active);
 

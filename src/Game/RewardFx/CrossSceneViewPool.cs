@@ -5,7 +5,7 @@ public sealed partial class CrossSceneViewPool : Component
 {
     private const string WarningTextViewName = "WarningText";
 
-    public ViewPoolBase ObjectPool { get; private set; } = null!;
+    public ViewPool ObjectPool { get; private set; } = null!;
 
     public WarningTextPresenter WarningTextPresenter { get; private set; } = null!;
 

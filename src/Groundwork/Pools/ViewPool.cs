@@ -9,9 +9,10 @@ public sealed record ViewPoolSettings(string ViewName, string PoolKey, int Initi
 }
 
 /// <summary>
-/// Keeps inactive copies of views for reuse. The copy that was returned first is reused first. Returned copies keep their last parent.
+/// Keeps inactive copies of views for reuse. The copy that was returned first is reused first. Returned copies keep their last parent. The
+/// tag of a copy contains the key of its pool.
 /// </summary>
-public abstract class ViewPoolBase : Component
+public sealed class ViewPool : Component
 {
     private readonly Dictionary<string, Pool> _poolsByKey = [],
         _poolsByViewName = [];
@@ -67,7 +68,7 @@ public abstract class ViewPoolBase : Component
     /// <summary>Returns a copy to its pool. Objects that don't belong to a pool or were already returned are ignored.</summary>
     public void ReturnViewCopy(Node copy)
     {
-        if (!_poolsByKey.TryGetValue(GetPoolKeyOfViewCopy(copy), out var pool))
+        if (!_poolsByKey.TryGetValue(copy.Tag, out var pool))
             return;
         var wasInUse = pool.UsedCopies.Remove(copy);
         if (!wasInUse)
@@ -85,10 +86,6 @@ public abstract class ViewPoolBase : Component
             pool.UsedCopies.RemoveWhere(copy => !copy.IsAlive());
         }
     }
-
-    protected abstract string GetPoolKeyOfViewCopy(Node copy);
-
-    protected abstract void SetPoolKeyOfViewCopy(Node copy, string key);
 
     private Pool? FindPool(string? poolKeyOrViewName)
     {
@@ -112,7 +109,7 @@ public abstract class ViewPoolBase : Component
     {
         var copy = ViewFactory.Create(settings.ViewName, Node);
         copy.SetActive(false);
-        SetPoolKeyOfViewCopy(copy, settings.PoolKey);
+        copy.Tag = settings.PoolKey;
         settings.OnCopyCreated?.Invoke(copy);
         return copy;
     }
@@ -123,12 +120,4 @@ public abstract class ViewPoolBase : Component
         public readonly HashSet<Node> UsedCopies = [];
         public Queue<Node> UnusedCopies = [];
     }
-}
-
-/// <summary>An object pool that stores the pool's key in the tag of each copy.</summary>
-public sealed class ViewPool : ViewPoolBase
-{
-    protected override string GetPoolKeyOfViewCopy(Node copy) => copy.Tag;
-
-    protected override void SetPoolKeyOfViewCopy(Node copy, string key) => copy.Tag = key;
 }

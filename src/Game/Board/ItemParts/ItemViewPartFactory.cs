@@ -4,7 +4,7 @@ namespace RibbonRoom;
 /// Gets the views of item parts, such as countdowns, from the shared pool, and puts them back after use. Each view file is named after the
 /// class of its part.
 /// </summary>
-public class ItemViewPartFactory(CrossSceneViewPool crossSceneViewPool, ViewPoolBase objectPool)
+public class ItemViewPartFactory(CrossSceneViewPool crossSceneViewPool, ViewPool objectPool)
 {
     public static IEnumerable<ViewPoolSettings> ViewPoolSettings =>
         [

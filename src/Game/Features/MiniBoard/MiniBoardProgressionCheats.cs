@@ -60,7 +60,7 @@ internal static class MiniBoardProgressionCheats
 
     [Cheat("Shows the popup for the last piece of furniture")]
     public static void CongratulateDollHouse() =>
-        MiniBoardProgressionCompletedPopup.ShowUntilClosed(ProgressionHandler, destroyToken: default).FireAndForget();
+        PopupManager.Open<MiniBoardProgressionCompletedPopup>(popup => popup.Initialize(ProgressionHandler), isAutomatic: true);
 
     [Cheat("Removes all furniture from the shelf of the doll's house")]
     public static void ForgetDollFurniture()

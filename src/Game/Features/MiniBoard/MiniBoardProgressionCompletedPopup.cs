@@ -20,13 +20,6 @@ public sealed class MiniBoardProgressionCompletedPopup : BasePopup
 
     public override string GetNameForAnalytics() => "feature_boardcongrats_" + _handler.GetFeatureNameForAnalytics();
 
-    /// <summary>Opens the popup and waits until the player closes it.</summary>
-    public static Task ShowUntilClosed(MiniBoardProgressionHandler handler, CancellationToken destroyToken)
-    {
-        PopupManager.Open<MiniBoardProgressionCompletedPopup>(popup => popup.Initialize(handler), isAutomatic: true);
-        return Async.WaitUntil(() => !PopupManager.IsPopupActive<MiniBoardProgressionCompletedPopup>(), destroyToken);
-    }
-
     public void Initialize(MiniBoardProgressionHandler handler)
     {
         _handler = handler;

@@ -18,13 +18,6 @@ public sealed class MiniBoardProgressionNextRoomPopup : BasePopup
 
     public override string GetNameForAnalytics() => "feature_boardnotice_" + _handler.GetFeatureNameForAnalytics();
 
-    /// <summary>Opens the popup and waits until the player closes it.</summary>
-    public static Task ShowUntilClosed(MiniBoardProgressionHandler handler, CancellationToken destroyToken)
-    {
-        PopupManager.Open<MiniBoardProgressionNextRoomPopup>(popup => popup.Initialize(handler), isAutomatic: true);
-        return Async.WaitUntil(() => !PopupManager.IsPopupActive<MiniBoardProgressionNextRoomPopup>(), destroyToken);
-    }
-
     public void Initialize(MiniBoardProgressionHandler handler)
     {
         _handler = handler;

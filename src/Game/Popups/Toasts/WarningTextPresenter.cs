@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>Shows toasts at world positions. All methods return the toast, or null if none could be created.</summary>
-public sealed class WarningTextPresenter(ViewPoolBase objectPool, string warningTextPrefab)
+public sealed class WarningTextPresenter(ViewPool objectPool, string warningTextPrefab)
 {
     /// <summary>Two toasts overlap if the distance between their centers is smaller than this on both axes.</summary>
     private static readonly Vector2 MinDistanceBetweenWarnings = new(2.2f, 0.5f);

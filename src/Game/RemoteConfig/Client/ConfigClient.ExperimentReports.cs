@@ -5,10 +5,12 @@ namespace RibbonRoom;
 // Reports to analytics in which experiments the player takes part, and which config values a rule has set for the player.
 public static partial class ConfigClient
 {
+    private static readonly PerGame<ExperimentAssignmentHashReporter?> HashReporter = new(static () => null);
+
     public static ExperimentAssignmentHashReporter? ExperimentAssignmentHashReporter
     {
-        get => State.Value.ExperimentAssignmentHashReporter;
-        set => State.Value.ExperimentAssignmentHashReporter = value;
+        get => HashReporter.Value;
+        set => HashReporter.Value = value;
     }
 
     private static IEnumerable<RemoteConfigRule> AllFeatureRules =>

@@ -3,15 +3,6 @@ namespace RibbonRoom;
 /// <summary>The game's access to the remote configuration.</summary>
 public static partial class ConfigClient
 {
-    private static readonly PerGame<ConfigClientState> State = new(static () => new());
-
-    /// <summary>True if the player's save has been adapted to the current balance group, in case the group has changed.</summary>
-    public static bool IsSaveAdaptedToBalanceTestGroup
-    {
-        get => State.Value.IsSaveAdaptedToBalanceTestGroup;
-        set => State.Value.IsSaveAdaptedToBalanceTestGroup = value;
-    }
-
     /// <summary>
     /// Creates a new config engine, which replaces an earlier one. Its cache and the built-in balance are loaded in the background.
     /// </summary>
@@ -78,11 +69,5 @@ public static partial class ConfigClient
     {
         if (success)
             EventBus<AnalyticsEvents.ConfigFetched>.Raise(new(wasCacheUpToDate));
-    }
-
-    private sealed class ConfigClientState
-    {
-        public bool IsSaveAdaptedToBalanceTestGroup;
-        public ExperimentAssignmentHashReporter? ExperimentAssignmentHashReporter;
     }
 }

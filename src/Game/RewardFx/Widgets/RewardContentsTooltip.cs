@@ -1,7 +1,7 @@
 namespace RibbonRoom;
 
 /// <summary>A tooltip that lists the contents of a reward. It opens on the side with enough space.</summary>
-public class RewardContentsTooltip : RewardTooltipBase
+public class RewardContentsTooltip : Component
 {
     private const float DistanceToReward = 10 + Screen.Height / 55;
     private const float ScreenMargin = 24;
@@ -12,10 +12,15 @@ public class RewardContentsTooltip : RewardTooltipBase
     public Picture BackgroundImage = null!;
     public Picture ArrowImage = null!;
     public Node ScaledPanel = null!;
+
+    /// <summary>The nodes that can be clicked without closing the tooltip.</summary>
     public List<Node> NodesInsideTooltip = [];
 
+    private RewardTooltipOpener _opener = null!;
+    private Vector2 _scrollOffsetWhenOpened;
+
     /// <summary>True if the tooltip opens below the reward when there is space on both sides.</summary>
-    protected virtual bool PrefersSpaceBelow => TooltipOpener.PrefersSpaceBelow;
+    protected virtual bool PrefersSpaceBelow => _opener.PrefersSpaceBelow;
 
     private Node BackgroundNode => BackgroundImage.Node;
 
@@ -59,17 +64,18 @@ public class RewardContentsTooltip : RewardTooltipBase
         return Screen.Height / 2;
     }
 
-    public override void Initialize(RewardTooltipOpener tooltipController, IRewardTooltipContent content)
+    public virtual void Initialize(RewardTooltipOpener opener, IRewardTooltipContent content)
     {
-        base.Initialize(tooltipController, content);
+        _opener = opener;
         if (content is RewardListTooltipContent chest)
             chest.Rewards.CreateRewardViews(BackgroundNode);
         Hide();
     }
 
-    public override void Show()
+    public void Show()
     {
-        base.Show();
+        Node.SetActive(true);
+        _scrollOffsetWhenOpened = GetScrollOffset();
         ScaledPanel.KillTweens();
         BackgroundNode.GetComponent<Layout>()!.PlaceChildren();
         PlaceBesideReward();
@@ -77,11 +83,13 @@ public class RewardContentsTooltip : RewardTooltipBase
         ScaledPanel.ScaleTo(1, 0.2f).SetEase(Ease.OutCubic);
     }
 
+    public void Hide() => Node.SetActive(false);
+
     private void PlaceBesideReward()
     {
         // The tooltip has the same size on the screen, whatever the scale of the reward.
         Node.WorldScale = new(1 / ScreenUtils.GetScreenUnitsPerWorldUnit());
-        var rewardWorldRect = TooltipOpener.RewardNode.WorldRect;
+        var rewardWorldRect = _opener.RewardNode.WorldRect;
         var rewardRect = Rect.FromCorners(Camera.WorldToScreen(rewardWorldRect.Min), Camera.WorldToScreen(rewardWorldRect.Max));
         BackgroundNode.SetScale(MathF.Min(1, (Screen.Width - 2 * ScreenMargin) / BackgroundNode.Size.X));
         var (tooltipRect, isAbove) = CalculateTooltipPosition(rewardRect, BackgroundNode.Size * BackgroundNode.Scale, PrefersSpaceBelow);
@@ -91,5 +99,22 @@ public class RewardContentsTooltip : RewardTooltipBase
         ArrowImage.Node.Rotation = isAbove ? 0 : -180;
     }
 
-    public override List<Node> GetNodesInsideTooltip() => NodesInsideTooltip;
+    /// <summary>Closes the tooltip when the list below it is scrolled, for example with the mouse wheel.</summary>
+    protected override void LateUpdate()
+    {
+        if (Vector2.Distance(GetScrollOffset(), _scrollOffsetWhenOpened) > 1)
+            Hide();
+    }
+
+    private Vector2 GetScrollOffset()
+    {
+        var totalOffset = Vector2.Zero;
+        var scrollView = Node.GetComponentInParents<ScrollView>();
+        while (scrollView is not null)
+        {
+            totalOffset += scrollView.ScrollOffset;
+            scrollView = scrollView.Node.Parent?.GetComponentInParents<ScrollView>();
+        }
+        return totalOffset;
+    }
 }

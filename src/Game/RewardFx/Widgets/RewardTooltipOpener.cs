@@ -6,7 +6,7 @@ namespace RibbonRoom;
 public sealed class RewardTooltipOpener : Component, IDeselectHandler
 {
     private RewardView _rewardView = null!;
-    private RewardTooltipBase? _tooltip;
+    private RewardContentsTooltip? _tooltip;
 
     public IRewardTooltipContent? TooltipContent { get; private set; }
 
@@ -27,7 +27,7 @@ public sealed class RewardTooltipOpener : Component, IDeselectHandler
     {
         if (_tooltip is null && TooltipContent is { } content)
         {
-            _tooltip = ViewFactory.Create<RewardTooltipBase>(content.ViewName, Node);
+            _tooltip = ViewFactory.Create<RewardContentsTooltip>(content.ViewName, Node);
             _tooltip.Initialize(this, content);
             SortingLayerManager.SetLayerAndOrder(Node, SortingLayer.Default, 0);
         }
@@ -41,10 +41,10 @@ public sealed class RewardTooltipOpener : Component, IDeselectHandler
         if (_tooltip is not { Node.Active: true })
             return;
         bool isOnReward = pressedNode?.IsSelfOrDescendantOf(_rewardView.Node) == true;
-        bool isInsideTooltip = pressedNode is not null && _tooltip.GetNodesInsideTooltip().Contains(pressedNode);
+        bool isInsideTooltip = pressedNode is not null && _tooltip.NodesInsideTooltip.Contains(pressedNode);
         if (isOnReward || isInsideTooltip)
             Pointer.SelectNode(Node);
         else
-            _tooltip.OnDeselected();
+            _tooltip.Hide();
     }
 }

@@ -24,7 +24,6 @@ public sealed class BalanceGroupChange(SaveStore saveStore, CloudSaves cloudSave
         if (oldGroupId < 1)
             ResetSaveOfPlayerNewToBalanceTest(save);
         cloudSaves.StartSaveUpload(save);
-        ConfigClient.IsSaveAdaptedToBalanceTestGroup = true;
         LogManager.LogAlways("Balance group change processed: ");
         // Saves the adapted save immediately, so that it is not reset again at the next start. SavePlayerData can't be used, because it
         // does nothing until the board is built.

@@ -27,9 +27,9 @@ public sealed class CardPackTooltip : RewardContentsTooltip
     /// <summary>The tooltip opens below the pack, because the player may compare the pack with something above it.</summary>
     protected override bool PrefersSpaceBelow => true;
 
-    public override void Initialize(RewardTooltipOpener tooltipController, IRewardTooltipContent bubble)
+    public override void Initialize(RewardTooltipOpener opener, IRewardTooltipContent bubble)
     {
-        base.Initialize(tooltipController, bubble);
+        base.Initialize(opener, bubble);
         var info = (CardPackTooltipContent)bubble;
         _packItem = info.PackItem;
         PackNameText.Text = info.PackName;

@@ -75,7 +75,7 @@ public sealed class MiniBoardProgressAnimations : Component
     private async Task CongratulateAndContinueInSameRoom()
     {
         _inputBlock?.Dispose();
-        await MiniBoardProgressionCompletedPopup.ShowUntilClosed(Board.Handler, DestroyToken);
+        await ShowPopupUntilClosed<MiniBoardProgressionCompletedPopup>(popup => popup.Initialize(Board.Handler));
         Board.UnblockItemMoves();
         Board.HintManager.Initialize(Board);
     }
@@ -84,9 +84,16 @@ public sealed class MiniBoardProgressAnimations : Component
     {
         await PlayDoorUnlockAnimation();
         _inputBlock?.Dispose();
-        await MiniBoardProgressionNextRoomPopup.ShowUntilClosed(Board.Handler, DestroyToken);
+        await ShowPopupUntilClosed<MiniBoardProgressionNextRoomPopup>(popup => popup.Initialize(Board.Handler));
         InputBlocker.Block(ref _inputBlock, this);
         await PlayRoomChangeAnimation(goalPicture, from);
+    }
+
+    private Task ShowPopupUntilClosed<T>(Action<T> initialize)
+        where T : BasePopup
+    {
+        PopupManager.Open(initialize, isAutomatic: true);
+        return Async.WaitUntil(() => !PopupManager.IsPopupActive<T>(), DestroyToken);
     }
 
     /// <summary>Shows the room that is in the save, and unblocks the input. Also called if the animations were interrupted.</summary>
