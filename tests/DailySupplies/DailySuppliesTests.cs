@@ -155,7 +155,7 @@ public class DailySuppliesTests
             new()
             {
                 SlotID = BoosterSlotId,
-                BoosterReward = new() { ID = (int)BoosterType.Wand, Quantity = WandsInBoosterPack },
+                BoosterReward = new() { Id = (int)BoosterType.Wand, Quantity = WandsInBoosterPack },
             },
             new()
             {

@@ -28,7 +28,7 @@ public sealed class RewardReaderTests : GameModelTestBase
             },
             ["a day's gift"] = new DailyRewardData
             {
-                Currencies = [.. AllCurrencyIds.Select(id => new DailyRewardCurrency { Id = id, Quantity = 5 })],
+                Currencies = [.. AllCurrencyIds.Select(id => new CollectableReward { Id = id, Quantity = 5 })],
                 GameplayBoosters = [new() { Id = 1, Quantity = 2 }, new() { Id = 2, Quantity = 9 }],
                 UnlimitedEnergy = new() { Duration = 5 },
                 Item = new()

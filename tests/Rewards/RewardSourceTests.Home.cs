@@ -358,8 +358,8 @@ public sealed partial class RewardSourceTests
 
     private static DailyRewardData WriteRewardsToConfig(DailyRewardData day, RewardEntry[] rewards)
     {
-        day.Currencies = CreateCurrencyConfigs(rewards, (id, amount) => new DailyRewardCurrency { Id = id, Quantity = amount });
-        day.GameplayBoosters = CreateBoosterConfigs(rewards, (id, amount) => new DailyRewardBooster { Id = id, Quantity = amount });
+        day.Currencies = CreateCurrencyConfigs(rewards, (id, amount) => new CollectableReward { Id = id, Quantity = amount });
+        day.GameplayBoosters = CreateBoosterConfigs(rewards, (id, amount) => new BoosterReward { Id = id, Quantity = amount });
         day.UnlimitedEnergy = rewards.Any(reward => reward.Kind == RewardKind.UnlimitedEnergy) ? new() { Duration = 5 } : null;
         day.Item = CreateItemConfigs(rewards, CreateDailyRewardItem).FirstOrDefault();
         day.SurpriseBox = false;

@@ -47,16 +47,12 @@ public sealed partial class RewardSourceTests
                 {
                     SlotID = 1,
                     ItemReward = CreateItemConfigs(rewards, (set, level, amount) =>
-                            new DailySupplyItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }
+                            new ConfiguredItemReward { SetIDLevel = $"{set}_{level}", Quantity = amount }
                         )
                         .FirstOrDefault(),
-                    BoosterReward = CreateBoosterConfigs(rewards, (id, amount) =>
-                            new DailySupplyBoosterReward { ID = id, Quantity = amount }
-                        )
+                    BoosterReward = CreateBoosterConfigs(rewards, (id, amount) => new BoosterReward { Id = id, Quantity = amount })
                         .FirstOrDefault(),
-                    CollectableReward = CreateCurrencyConfigs(rewards, (id, amount) =>
-                            new DailySupplyCollectableReward { ID = id, Quantity = amount }
-                        )
+                    CollectableReward = CreateCurrencyConfigs(rewards, (id, amount) => new CollectableReward { Id = id, Quantity = amount })
                         .FirstOrDefault(),
                 };
                 if (!config.GetAllRewards().Any())

@@ -109,9 +109,6 @@ public static class NodeTweens
                 t => strength * GetShakeOffset(t, swingsPerSecond * seconds, fadeOut)
             );
 
-        public Tween ShakeRotation(float degrees, float seconds, int swingsPerSecond = 10) =>
-            node.PunchRotation(degrees, seconds, swingsPerSecond);
-
         public void KillTweens(bool complete = false) => ActiveTweens.KillByTarget(node, complete);
     }
 

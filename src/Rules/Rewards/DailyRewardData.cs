@@ -8,23 +8,17 @@ public class DailyRewardData : IReward
     /// <summary>True if the player can double the day's reward by watching an ad.</summary>
     public bool Rewarded;
     public bool SurpriseBox;
-    public List<DailyRewardCurrency> Currencies = [];
-    public List<DailyRewardBooster> GameplayBoosters = [];
+    public List<CollectableReward> Currencies = [];
+    public List<BoosterReward> GameplayBoosters = [];
     public DailyRewardUnlimitedEnergy? UnlimitedEnergy;
     public DailyRewardItem? Item;
 
     public IEnumerable<RewardEntry> GetAllRewards()
     {
-        foreach (var currency in Currencies ?? [])
-            yield return RewardEntry.CreateForCurrency(currency.Id, currency.Quantity) with
-            {
-                SortOrder = currency.Sorting,
-            };
-        foreach (var booster in GameplayBoosters ?? [])
-            yield return RewardEntry.CreateForBooster(booster.Id, booster.Quantity) with
-            {
-                SortOrder = booster.Sorting,
-            };
+        foreach (
+            var reward in Enumerable.Concat<IReward>(Currencies ?? [], GameplayBoosters ?? []).SelectMany(part => part.GetAllRewards())
+        )
+            yield return reward;
         if (UnlimitedEnergy is { } energy)
             yield return RewardEntry.CreateForUnlimitedEnergy(energy.Duration * 60L) with
             {
@@ -54,20 +48,6 @@ public class DailyRewardData : IReward
             .OfType<SurpriseBoxBoardItem>()
             .LastOrDefault();
     }
-}
-
-public class DailyRewardCurrency
-{
-    public int Id,
-        Quantity = 1,
-        Sorting;
-}
-
-public class DailyRewardBooster
-{
-    public int Id,
-        Quantity = 1,
-        Sorting;
 }
 
 /// <summary>Unlimited energy for a duration in minutes.</summary>

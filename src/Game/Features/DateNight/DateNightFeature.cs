@@ -2,9 +2,6 @@ namespace RibbonRoom;
 
 public class DateNightFeature() : RecurringEventFeature<RecurringEventMainConfig>(FeatureIDs.DateNight, "orlans_date_night_config")
 {
-    protected override RecurringEventHandlerBase CreateEventHandler(
-        PlayerSave playerSave,
-        RecurringEventMainConfig remoteConfig,
-        RecurringEventMainConfig mainConfig
-    ) => new DateNightHandler(playerSave, mainConfig);
+    protected override RecurringEventHandlerBase CreateEventHandler(PlayerSave player, RecurringEventMainConfig config) =>
+        new DateNightHandler(player, config);
 }

@@ -2,9 +2,6 @@ namespace RibbonRoom;
 
 public class GalacticDreamFeature() : RecurringEventFeature<GalacticDreamConfig>(FeatureIDs.GalacticDream, "galactic_dream_config")
 {
-    protected override RecurringEventHandlerBase CreateEventHandler(
-        PlayerSave playerSave,
-        GalacticDreamConfig remoteConfig,
-        RecurringEventMainConfig mainConfig
-    ) => new GalacticDreamHandler(playerSave, mainConfig, remoteConfig.ExtraConfig ?? new());
+    protected override RecurringEventHandlerBase CreateEventHandler(PlayerSave player, RecurringEventMainConfig config) =>
+        new GalacticDreamHandler(player, config, RemoteConfig.ExtraConfig ?? new());
 }

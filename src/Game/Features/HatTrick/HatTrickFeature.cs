@@ -2,9 +2,6 @@ namespace RibbonRoom;
 
 public class HatTrickFeature() : RecurringEventFeature<HatTrickConfig>(FeatureIDs.HatTrick, "hat_trick_config")
 {
-    protected override RecurringEventHandlerBase CreateEventHandler(
-        PlayerSave playerSave,
-        HatTrickConfig remoteConfig,
-        RecurringEventMainConfig mainConfig
-    ) => new HatTrickHandler(playerSave, mainConfig, remoteConfig.ExtraConfig);
+    protected override RecurringEventHandlerBase CreateEventHandler(PlayerSave player, RecurringEventMainConfig config) =>
+        new HatTrickHandler(player, config, RemoteConfig.ExtraConfig);
 }

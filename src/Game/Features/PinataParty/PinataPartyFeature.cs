@@ -2,9 +2,6 @@ namespace RibbonRoom;
 
 public class PinataPartyFeature() : RecurringEventFeature<RecurringEventMainConfig>(FeatureIDs.PinataParty, "orlans_pinata_party_config")
 {
-    protected override RecurringEventHandlerBase CreateEventHandler(
-        PlayerSave playerSave,
-        RecurringEventMainConfig remoteConfig,
-        RecurringEventMainConfig mainConfig
-    ) => new PinataPartyHandler(playerSave, mainConfig);
+    protected override RecurringEventHandlerBase CreateEventHandler(PlayerSave player, RecurringEventMainConfig config) =>
+        new PinataPartyHandler(player, config);
 }

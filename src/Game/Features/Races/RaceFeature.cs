@@ -6,14 +6,11 @@ namespace RibbonRoom;
 public abstract class RaceFeature<T>(int eventID, string configuration) : RecurringEventFeature<T>(eventID, configuration)
     where T : RaceConfig, new()
 {
-    protected sealed override IEnumerable<string> FindConfigErrors(T remoteConfig, RecurringEventMainConfig mainConfig) =>
-        HasPlayerStartedRace() ? [] : remoteConfig.FindConfigErrors(mainConfig.Rewards);
+    protected sealed override IEnumerable<string> FindConfigErrors(RecurringEventMainConfig config) =>
+        HasPlayerStartedRace() ? [] : RemoteConfig.FindConfigErrors(config.Rewards);
 
-    protected sealed override RecurringEventHandlerBase CreateEventHandler(
-        PlayerSave playerSave,
-        T remoteConfig,
-        RecurringEventMainConfig mainConfig
-    ) => CreateRaceHandler(playerSave, mainConfig, remoteConfig.FindConfigErrors(mainConfig.Rewards).Any() ? null : remoteConfig.BotConfig);
+    protected sealed override RecurringEventHandlerBase CreateEventHandler(PlayerSave player, RecurringEventMainConfig config) =>
+        CreateRaceHandler(player, config, RemoteConfig.FindConfigErrors(config.Rewards).Any() ? null : RemoteConfig.BotConfig);
 
     /// <param name="botConfig">The settings for a new race, or null if no new race may begin.</param>
     protected abstract RaceHandler CreateRaceHandler(PlayerSave player, RecurringEventMainConfig config, RaceBotConfig? botConfig);

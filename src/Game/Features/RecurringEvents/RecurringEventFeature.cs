@@ -23,9 +23,11 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
 
     public override IEnumerable<RemoteFeature> RemoteConfigs => [_remoteConfig];
 
+    protected T RemoteConfig => _remoteConfig.Value;
+
     /// <summary>The event's own configuration, or else its entry in the list of all events.</summary>
     public override RecurringEventMainConfig? MainConfig =>
-        FindMainConfig(_remoteConfig.Value) is { ID: > 0 } own
+        FindMainConfig(RemoteConfig) is { ID: > 0 } own
             ? own
             : RemoteFeatures.RecurringEvents.Value.RecurringEvents.Find(item => item.ID == EventID);
 
@@ -37,7 +39,7 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
                 return true;
             if (config.Disable)
                 return false;
-            return IsEventScheduleMissing(config) || FindConfigErrors(_remoteConfig.Value, config).Any();
+            return IsEventScheduleMissing(config) || FindConfigErrors(config).Any();
         }
     }
 
@@ -51,24 +53,20 @@ public abstract class RecurringEventFeature<T>(int eventID, string configuration
             // show the end popup.
             var mayEndPopupBeDue = features.RecurringEventSchedule.GetEventRun(config).EndMs < DateUtils.GetCurrentUnixMilliseconds();
             if (mayEndPopupBeDue)
-                features.StartHandler(CreateEventHandler(player, _remoteConfig.Value, config));
+                features.StartHandler(CreateEventHandler(player, config));
             return;
         }
 
-        var configError = FindConfigErrors(_remoteConfig.Value, config).FirstOrDefault();
+        var configError = FindConfigErrors(config).FirstOrDefault();
         if (configError != null)
             LogManager.LogWarningAlways($"The feature {_remoteConfig.Key} is not played: {configError}");
         else
-            features.StartHandler(CreateEventHandler(player, _remoteConfig.Value, config));
+            features.StartHandler(CreateEventHandler(player, config));
     }
 
-    protected virtual IEnumerable<string> FindConfigErrors(T remoteConfig, RecurringEventMainConfig mainConfig) => [];
+    protected virtual IEnumerable<string> FindConfigErrors(RecurringEventMainConfig config) => [];
 
-    protected abstract RecurringEventHandlerBase CreateEventHandler(
-        PlayerSave playerSave,
-        T remoteConfig,
-        RecurringEventMainConfig mainConfig
-    );
+    protected abstract RecurringEventHandlerBase CreateEventHandler(PlayerSave player, RecurringEventMainConfig config);
 
     private static bool IsEventScheduleMissing(RecurringEventMainConfig config)
     {

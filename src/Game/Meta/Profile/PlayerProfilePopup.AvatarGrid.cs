@@ -140,7 +140,7 @@ public sealed class AvatarIcon : GameComponent, IEventReceiver<HomeScreenEvents.
     public async Task PlayUnlockAnimation()
     {
         _isLocked = false;
-        await LockIcon.ShakeRotation(18, LockShakeSeconds).WaitForEnd(DestroyToken);
+        await LockIcon.PunchRotation(18, LockShakeSeconds).WaitForEnd(DestroyToken);
         VisualEffects.PlayAttachedTo("TryOnPuff", Node);
         SoundEffects.Play(SoundController.Sounds.EndlessLockAnimation);
         LockedOverlay.SetActive(false);

@@ -13,9 +13,9 @@ public class DailySuppliesConfig : RemoteConfig<DailySuppliesConfig>
 /// <summary>The config of a slot of the daily supplies. Exactly one of its rewards is set.</summary>
 public class DailySuppliesItemConfig : ShelfSlotConfig, IReward
 {
-    public DailySupplyItemReward? ItemReward;
-    public DailySupplyBoosterReward? BoosterReward;
-    public DailySupplyCollectableReward? CollectableReward;
+    public ConfiguredItemReward? ItemReward;
+    public BoosterReward? BoosterReward;
+    public CollectableReward? CollectableReward;
 
     public IEnumerable<RewardEntry> GetAllRewards() =>
         RewardListExtensions.CombineRewardsWithoutValidation([ItemReward], [BoosterReward], [CollectableReward]);

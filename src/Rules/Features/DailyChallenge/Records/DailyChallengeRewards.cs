@@ -18,53 +18,41 @@ public class DailyChallengeRewardData : IReward
         ];
 }
 
-public class DailyChallengeItemReward : IReward
+/// <summary>A reward of one kind, with its possible amounts.</summary>
+public abstract class DailyChallengeSingleReward : IReward
+{
+    public int Sorting;
+    public List<DailyChallengeRewardAmountWeight> QuantityWeightList = [];
+
+    protected abstract RewardEntry RewardWithoutAmount { get; }
+
+    public IEnumerable<RewardEntry> GetAllRewards()
+    {
+        var reward = DailyChallengeRewardAmountWeight.CreateRewardWithPossibleAmounts(RewardWithoutAmount, QuantityWeightList);
+        return [reward with { SortOrder = Sorting }];
+    }
+}
+
+public class DailyChallengeItemReward : DailyChallengeSingleReward
 {
     public int SetId;
     public int Level;
-    public int Sorting;
-    public List<DailyChallengeRewardAmountWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> GetAllRewards() =>
-        [
-            DailyChallengeRewardAmountWeight.CreateRewardWithPossibleAmounts(
-                RewardEntry.CreateForItem(SetId, Level, 0),
-                QuantityWeightList
-            ) with
-            {
-                SortOrder = Sorting,
-            },
-        ];
+    protected override RewardEntry RewardWithoutAmount => RewardEntry.CreateForItem(SetId, Level, 0);
 }
 
-public class DailyChallengeBoosterReward : IReward
+public class DailyChallengeBoosterReward : DailyChallengeSingleReward
 {
     public int Id;
-    public int Sorting;
-    public List<DailyChallengeRewardAmountWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> GetAllRewards() =>
-        [
-            DailyChallengeRewardAmountWeight.CreateRewardWithPossibleAmounts(RewardEntry.CreateForBooster(Id, 0), QuantityWeightList) with
-            {
-                SortOrder = Sorting,
-            },
-        ];
+    protected override RewardEntry RewardWithoutAmount => RewardEntry.CreateForBooster(Id, 0);
 }
 
-public class DailyChallengeCollectableReward : IReward
+public class DailyChallengeCollectableReward : DailyChallengeSingleReward
 {
     public int Id;
-    public int Sorting;
-    public List<DailyChallengeRewardAmountWeight> QuantityWeightList = [];
 
-    public IEnumerable<RewardEntry> GetAllRewards() =>
-        [
-            DailyChallengeRewardAmountWeight.CreateRewardWithPossibleAmounts(RewardEntry.CreateForCurrency(Id, 0), QuantityWeightList) with
-            {
-                SortOrder = Sorting,
-            },
-        ];
+    protected override RewardEntry RewardWithoutAmount => RewardEntry.CreateForCurrency(Id, 0);
 }
 
 /// <summary>A chest. The player gets everything in it.</summary>
