@@ -32,7 +32,7 @@ public sealed class AnalyticsReport<T>(string name) : AnalyticsReport(name), IEv
     }
 
     private readonly List<Action<T, PlayerSave?, List<AnalyticsController.ReportValue>>> _valueAdders = [];
-    private Func<T, PlayerSave?> _getPlayer = _ => CurrentGame.Player;
+    private Func<T, PlayerSave?> _getPlayer = e => e is IPlayerEvent playerEvent ? playerEvent.PlayerSave : CurrentGame.Player;
     private Func<T, bool> _sendCondition = _ => true;
     private Action<T>? _sentCallback;
     private string? _storeKeyOfSentFlag;

@@ -6,15 +6,14 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
 {
     public BoardWeekReports()
     {
-        AddEventBoardVisitColumns(AddReport<BoardWeekPopupOpened>("event_click").TakePlayerFromEvent(e => e.PlayerSave), e =>
+        AddEventBoardVisitColumns(AddReport<BoardWeekPopupOpened>("event_click"), e =>
             (e.BoardWeekTag, e.BoardVisitCount, e.HighestCompletedTaskNumber)
         );
-        AddEventBoardVisitColumns(AddReport<BoardWeekEntered>("event_enter").TakePlayerFromEvent(e => e.PlayerSave), e =>
+        AddEventBoardVisitColumns(AddReport<BoardWeekEntered>("event_enter"), e =>
             (e.BoardWeekTag, e.BoardVisitCount, e.HighestCompletedTaskNumber)
         );
 
         AddReport<EnergyReceived>("boardevent_energy_get")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .SendOnlyIf(e => e.BoardWeekEntity is not null)
             // These values come from the saved event run, not from the board on the screen, because the player can also get event energy
             // while another board is shown.
@@ -27,14 +26,10 @@ internal sealed class BoardWeekReports : AnalyticsReportGroup
             .AddPlayerValues(PlayerReportValues.LevelAndCurrencyValueNamesWithEnergyTwice)
             .AddSeasonPassValues();
 
-        AddTaskColumns(AddReport<BoardWeekTaskShown>("boardevent_task_shown").TakePlayerFromEvent(e => e.PlayerSave), e =>
-                (e.CustomerTask, e.BoardWeekEntity)
-            )
+        AddTaskColumns(AddReport<BoardWeekTaskShown>("boardevent_task_shown"), e => (e.CustomerTask, e.BoardWeekEntity))
             .AddText("item_id", e => TaskReports.GetTaskGoalsText(e.CustomerTask))
             .AddText("additional_rewards", e => TaskReports.GetItemKeyOfFirstExtraReward(e.CustomerTask));
-        AddTaskColumns(AddReport<BoardWeekTaskCompleted>("boardevent_task_done").TakePlayerFromEvent(e => e.PlayerSave), e =>
-                (e.CustomerTask, e.BoardWeekEntity)
-            )
+        AddTaskColumns(AddReport<BoardWeekTaskCompleted>("boardevent_task_done"), e => (e.CustomerTask, e.BoardWeekEntity))
             .AddText("additional_rewards", e => TaskReports.GetItemKeyOfFirstExtraReward(e.CustomerTask))
             .AddText("item_id", e => TaskReports.GetTaskGoalsText(e.CustomerTask));
         AddReport<BoardWeekPointsReceived>("boardevent_currency_get")

@@ -16,4 +16,4 @@ public record struct InterstitialRevenueReceived(string AdNetwork, double Revenu
 /// <summary>A rewarded ad has earned money. The amounts are in US dollars.</summary>
 public record struct RewardedAdRevenueReceived(string AdNetwork, double RevenueUsd, double LifetimeRevenueUsd) : IBusEvent;
 
-public record struct HomeButtonClicked(PlayerSave PlayerSave, int AvailableMakeoverTaskCount) : IBusEvent;
+public record struct HomeButtonClicked(PlayerSave PlayerSave, int AvailableMakeoverTaskCount) : IPlayerEvent;

@@ -2,27 +2,27 @@
 namespace RibbonRoom.AnalyticsEvents;
 
 public record struct EnergyReceived(PlayerSave PlayerSave, float Amount, string Reason, BoardWeekEntity? BoardWeekEntity = null)
-    : IBusEvent;
+    : IPlayerEvent;
 
-public record struct GemsReceived(PlayerSave PlayerSave, float Amount, string Reason) : IBusEvent;
+public record struct GemsReceived(PlayerSave PlayerSave, float Amount, string Reason) : IPlayerEvent;
 
-public record struct CoinsReceived(PlayerSave PlayerSave, float Amount, string Reason) : IBusEvent;
+public record struct CoinsReceived(PlayerSave PlayerSave, float Amount, string Reason) : IPlayerEvent;
 
-public record struct CoinsSpent(PlayerSave PlayerSave, int Amount, string Reason, string TimedEventName = "") : IBusEvent;
+public record struct CoinsSpent(PlayerSave PlayerSave, int Amount, string Reason, string TimedEventName = "") : IPlayerEvent;
 
 public record struct BoosterReceived(int BoosterId, int Amount, string Reason) : IBusEvent;
 
-public record struct XpReceived(PlayerSave PlayerSave, float Amount, string Reason) : IBusEvent;
+public record struct XpReceived(PlayerSave PlayerSave, float Amount, string Reason) : IPlayerEvent;
 
 public record struct RewardAddedToRewardsArea(PlayerSave PlayerSave, BoardItemData? BoardItemData, string Reason, int Amount = 0)
-    : IBusEvent;
+    : IPlayerEvent;
 
-public record struct RewardTakenFromRewardsArea(PlayerSave PlayerSave, BoardItemData BoardItemData) : IBusEvent;
+public record struct RewardTakenFromRewardsArea(PlayerSave PlayerSave, BoardItemData BoardItemData) : IPlayerEvent;
 
-public record struct XpRaisedToLevelMinimum(PlayerSave PlayerSave, int GrantedXp) : IBusEvent;
+public record struct XpRaisedToLevelMinimum(PlayerSave PlayerSave, int GrantedXp) : IPlayerEvent;
 
-public record struct GemsSpent(PlayerSave PlayerSave, int Amount, string Reason) : IBusEvent;
+public record struct GemsSpent(PlayerSave PlayerSave, int Amount, string Reason) : IPlayerEvent;
 
-public record struct BoosterUsed(PlayerSave PlayerSave, BoardItemData BoardItemData, BoosterData BoosterData) : IBusEvent;
+public record struct BoosterUsed(PlayerSave PlayerSave, BoardItemData BoardItemData, BoosterData BoosterData) : IPlayerEvent;
 
-public record struct CharacterEditButtonClicked(PlayerSave PlayerSave, string ScreenName) : IBusEvent;
+public record struct CharacterEditButtonClicked(PlayerSave PlayerSave, string ScreenName) : IPlayerEvent;

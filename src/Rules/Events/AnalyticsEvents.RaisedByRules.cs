@@ -1,7 +1,7 @@
 namespace RibbonRoom.AnalyticsEvents;
 
 /// <summary>The player's safe contains enough gems to be opened, or is full.</summary>
-public record struct GemSafeFilled(PlayerSave PlayerSave) : IBusEvent;
+public record struct GemSafeFilled(PlayerSave PlayerSave) : IPlayerEvent;
 
 public record struct CalendarRewardClaimed(
     string AmountText,
@@ -58,7 +58,7 @@ public record struct LevelWithGeneratedTasksCompleted(
 
 public record struct PlayerLevelCompleted(LevelAnalyticsEntity LevelAnalyticsEntity) : IBusEvent;
 
-public record struct SpawnerMovedToOrFromInventory(ItemEntity Item, PlayerSave PlayerSave, bool WasRemovedFromInventory) : IBusEvent;
+public record struct SpawnerMovedToOrFromInventory(ItemEntity Item, PlayerSave PlayerSave, bool WasRemovedFromInventory) : IPlayerEvent;
 
 public record struct MakeoverTaskCompleted(
     int TimedEventId,

@@ -28,7 +28,7 @@ public record struct BoardActionDone(
 public record struct BoardItemSpawn(BoardItemData BoardItemData, bool IsFirstOfItsKind, string Reason, string MiniBoardProgressText = "")
     : IBusEvent;
 
-public record struct BoardContentsReported(PlayerSave PlayerSave, BoardData BoardData, string Reason) : IBusEvent;
+public record struct BoardContentsReported(PlayerSave PlayerSave, BoardData BoardData, string Reason) : IPlayerEvent;
 
 public record struct BubbleSpawned(
     BoardItemData BoardItemData,

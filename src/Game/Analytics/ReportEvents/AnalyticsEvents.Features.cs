@@ -8,15 +8,16 @@ public record struct HatOrTilePicked(int EventId, string PickResult, string Pick
 /// <summary>The player has opened the reward chest for a sprint, which is one section of a race.</summary>
 public record struct RaceSprintCompleted(int EventId, int Rank, int SprintNumber) : IBusEvent;
 
-public record struct BoardWeekTaskShown(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity, PlayerSave PlayerSave) : IBusEvent;
+public record struct BoardWeekTaskShown(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity, PlayerSave PlayerSave) : IPlayerEvent;
 
-public record struct BoardWeekTaskCompleted(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity, PlayerSave PlayerSave) : IBusEvent;
+public record struct BoardWeekTaskCompleted(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity, PlayerSave PlayerSave)
+    : IPlayerEvent;
 
 public record struct BoardWeekPointsReceived(CustomerTask CustomerTask, BoardWeekEntity BoardWeekEntity) : IBusEvent;
 
-public record struct EndlessTreasureStepClaimed(int StepIndex, int OneIfStepWasFree, string Reason, PlayerSave PlayerSave) : IBusEvent;
+public record struct EndlessTreasureStepClaimed(int StepIndex, int OneIfStepWasFree, string Reason, PlayerSave PlayerSave) : IPlayerEvent;
 
-public record struct GemSafeOpened(PlayerSave PlayerSave, int GemAmount, int IndexOfNextGemReward) : IBusEvent;
+public record struct GemSafeOpened(PlayerSave PlayerSave, int GemAmount, int IndexOfNextGemReward) : IPlayerEvent;
 
 public record struct LeaderboardJoined(string ChosenPlayerName) : IBusEvent;
 
@@ -33,15 +34,15 @@ public record struct AdClipClosed(
     double RevenueUsd,
     bool IsRewardEarned,
     string AdId
-) : IBusEvent;
+) : IPlayerEvent;
 
 public record struct BoardWeekLevelCompleted(BoardWeekEntity BoardWeekEntity) : IBusEvent;
 
 public record struct BoardWeekEntered(PlayerSave PlayerSave, int BoardVisitCount, string BoardWeekTag, int HighestCompletedTaskNumber)
-    : IBusEvent;
+    : IPlayerEvent;
 
 public record struct BoardWeekPopupOpened(PlayerSave PlayerSave, int BoardVisitCount, string BoardWeekTag, int HighestCompletedTaskNumber)
-    : IBusEvent;
+    : IPlayerEvent;
 
 public record struct PurchaseFinished(
     PlayerSave PlayerSave,

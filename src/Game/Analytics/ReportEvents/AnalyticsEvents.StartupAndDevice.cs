@@ -57,8 +57,8 @@ public record struct EnteredExperimentsReported(List<AnalyticsController.ReportV
 public record struct PlayerAssignedToExperimentNamespace(ExperimentNamespacePositionEntity PlayerPositionInNamespace) : IBusEvent;
 
 public record struct AccountLinkChanged(bool IsAccountDeletion, bool IsLogin, string PlatformUserId, string Platform, PlayerSave PlayerSave)
-    : IBusEvent;
+    : IPlayerEvent;
 
 public record struct ConfigLoadingStepsFinished(Dictionary<string, long> DurationMsByStep) : IBusEvent;
 
-public record struct AppPaused(FpsMeasurement FpsMeasurement, PlayerSave PlayerSave, float FpsMeasurementSeconds) : IBusEvent;
+public record struct AppPaused(FpsMeasurement FpsMeasurement, PlayerSave PlayerSave, float FpsMeasurementSeconds) : IPlayerEvent;

@@ -7,7 +7,6 @@ internal sealed class AccountReports : AnalyticsReportGroup
 {
     public AccountReports() =>
         AddReport<AccountLinkChanged>("social_login_status")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddBoolAsZeroOrOne("is_delete", e => e.IsAccountDeletion)
             .AddBoolAsZeroOrOne("is_login", e => e.IsLogin)
             .AddText("user_id", e => e.PlatformUserId)

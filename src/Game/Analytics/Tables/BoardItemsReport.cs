@@ -13,7 +13,6 @@ internal sealed class BoardItemsReport : AnalyticsReportGroup
     {
         var report = AddReport<BoardContentsReported>("board_items")
             .SendWhenServiceIsReady()
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddPlayerValues("level level_balance meta_task_max coin_balance gem_balance energy_balance item_task_max meta_level")
             .AddText("event_type", e => e.Reason)
             .AddPlayerValues("is_tester");

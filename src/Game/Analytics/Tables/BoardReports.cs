@@ -73,7 +73,6 @@ internal sealed class BoardReports : AnalyticsReportGroup
             .AddText("item", e => GetItemKeyInCurrentChainVersion(e.Item))
             .AddText("trigger", e => e.Reason);
         AddReport<SpawnerMovedToOrFromInventory>("spawner_inventory_move")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddPlayerValues("level meta_level level_balance coin_balance gem_balance energy_balance")
             .AddPlayerValues("meta_task_max item_task_max is_tester total_level_balance")
             .AddText("item", e => $"{e.Item.ToItemInfo()}")

@@ -7,43 +7,36 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
     public CurrencyReports()
     {
         AddReport<CoinsReceived>("coin_get")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
             .AddPlayerLevelsAndCurrencies()
             .AddSeasonPassValues();
         AddReport<CoinsSpent>("coin_spend")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => e.Reason)
             .AddWholeNumber("amount", e => e.Amount)
             .AddPlayerLevelsAndCurrencies()
             .AddSeasonPassValues();
         AddReport<GemsReceived>("gem_get")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
             .AddPlayerLevelsAndCurrencies()
             .AddSeasonPassValues();
         AddReport<GemsSpent>("gem_spend")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => TimedEventTagOfShownBoard == "" ? e.Reason : $"{e.Reason}_{TimedEventTagOfShownBoard}")
             .AddWholeNumber("amount", e => e.Amount)
             .AddPlayerLevelsAndCurrencies()
             .AddSeasonPassValues();
         AddReport<XpReceived>("xp_get")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
             .AddPlayerLevelsAndCurrencies()
             .AddSeasonPassValues();
         AddReport<XpRaisedToLevelMinimum>("missing_xp_fix")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("xp_added", e => e.GrantedXp)
             .AddPlayerLevelsAndCurrencies()
             .AddSeasonPassValues();
 
         AddReport<EnergyReceived>("energy_get")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .SendOnlyIf(e => e.BoardWeekEntity is null)
             .AddText("trigger", e => e.Reason)
             .AddRealNumber("amount", e => e.Amount)
@@ -59,7 +52,6 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
             .AddSeasonPassValues();
 
         AddReport<BoosterUsed>("booster_use")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("id", e => e.BoosterData?.ID ?? -1)
             .AddText("item", e => e.BoardItemData is { } item ? GetItemKeyInCurrentChainVersion(item) : "")
             .AddPlayerLevelsAndCurrencies()
@@ -73,13 +65,11 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
             .AddSeasonPassValues();
 
         AddReport<RewardTakenFromRewardsArea>("reward_get")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("item", e => GetItemKeyInCurrentChainVersion(e.BoardItemData))
             .AddPlayerValues(PlayerReportValues.LevelAndCurrencyValueNamesWithMakeoverLevelFirst)
             .AddSeasonPassValues();
         AddReport<RewardAddedToRewardsArea>("reward_spawn")
             .SendWhenServiceIsReady()
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .SendOnlyIf(e => e.BoardItemData is not null)
             .AddText("trigger", e => e.Reason)
             .AddText("item", e => GetItemKeyInCurrentChainVersion(e.BoardItemData))
@@ -88,13 +78,11 @@ internal sealed class CurrencyReports : AnalyticsReportGroup
             .AddSeasonPassValues();
 
         AddReport<CharacterEditButtonClicked>("edit_click")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => e.ScreenName)
             .AddPlayerValues("meta_level")
             .AddPlayerLevelsAndCurrencies()
             .AddSeasonPassValues();
         AddReport<SessionAndAdEvents.HomeButtonClicked>("home_click")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("active_meta_task", e => e.AvailableMakeoverTaskCount)
             .AddPlayerValues(PlayerReportValues.LevelAndCurrencyValueNamesWithMakeoverLevelFirst)
             .AddSeasonPassValues();

@@ -62,7 +62,6 @@ internal sealed class ProgressReports : AnalyticsReportGroup
 
     private void AddTutorialReport(string name, bool isActive) =>
         AddReport<TutorialStartedOrFinished>(name)
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .SendOnlyIf(e => e.IsTutorialActive == isActive)
             .AddText("trigger", e => e.Reason)
             .AddPlayerValues("level item_task_max is_tester")

@@ -6,9 +6,9 @@ internal sealed class TaskReports : AnalyticsReportGroup
 {
     public TaskReports()
     {
-        AddTaskValues(AddReport<TaskShown>("item_task_shown").TakePlayerFromEvent(e => e.PlayerSave), e => e.Report, e => e.CustomerTask)
+        AddTaskValues(AddReport<TaskShown>("item_task_shown"), e => e.Report, e => e.CustomerTask)
             .CallAfterSending(e => Log($"ItemTaskShown: {GetLogText(e.Report)}"));
-        AddTaskValues(AddReport<TaskCompleted>("item_task_done").TakePlayerFromEvent(e => e.PlayerSave), e => e.Report, e => e.CustomerTask)
+        AddTaskValues(AddReport<TaskCompleted>("item_task_done"), e => e.Report, e => e.CustomerTask)
             .CallAfterSending(e => Log($"ItemTaskDone: {GetLogText(e.Report)}"));
         AddTimeLimitedTaskValues(AddReport<TimeLimitedTaskShown>("time_limited_task_shown"), e => e.CustomerTask, isStart: true);
         AddTimeLimitedTaskValues(AddReport<TimeLimitedTaskCompleted>("time_limited_task_done"), e => e.CustomerTask, isStart: false);
@@ -23,7 +23,6 @@ internal sealed class TaskReports : AnalyticsReportGroup
             .AddSeasonPassValues();
 
         AddReport<ArchiveTaskCompleted>("archive_task_done")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddPlayerValues("level meta_level level_balance coin_balance gem_balance energy_balance")
             .AddPlayerValues("meta_task_max item_task_max is_tester total_level_balance")
             .AddText("item", e =>

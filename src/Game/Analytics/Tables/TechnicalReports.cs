@@ -48,7 +48,6 @@ internal sealed class TechnicalReports : AnalyticsReportGroup
             .AddPlayerValues(PlayerReportValues.FeatureReportValueNames);
 
         AddReport<AppPaused>("app_pause")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("fps", e => BuildFpsJson(e.FpsMeasurement.FpsEntity))
             .AddText("fps_ext", e => BuildFpsMedianAndStuttersJson(e.FpsMeasurement))
             .AddText("energy_spends", e => BuildSpentEnergyJson(e.PlayerSave.FeatureEntity.EnergyMultiplierEntity.EnergySpends))

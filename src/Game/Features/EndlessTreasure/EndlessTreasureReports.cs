@@ -6,7 +6,6 @@ internal sealed class EndlessTreasureReports : AnalyticsReportGroup
 {
     public EndlessTreasureReports() =>
         AddReport<EndlessTreasureStepClaimed>("endless_claim")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("gift_rank", e => e.StepIndex)
             .AddWholeNumber("is_free", e => e.OneIfStepWasFree)
             .AddText("name", e => e.Reason)

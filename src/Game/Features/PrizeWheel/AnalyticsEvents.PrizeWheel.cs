@@ -1,3 +1,3 @@
 namespace RibbonRoom.AnalyticsEvents;
 
-public record struct PrizeWheelSpun(string RewardName, int SpinIndex, PlayerSave PlayerSave) : IBusEvent;
+public record struct PrizeWheelSpun(string RewardName, int SpinIndex, PlayerSave PlayerSave) : IPlayerEvent;

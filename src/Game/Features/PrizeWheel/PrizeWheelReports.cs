@@ -6,7 +6,6 @@ internal sealed class PrizeWheelReports : AnalyticsReportGroup
 {
     public PrizeWheelReports() =>
         AddReport<PrizeWheelSpun>("jackpot_enter")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("sort", e => e.SpinIndex)
             .AddText("reward", e => e.RewardName)
             .AddPlayerLevelsAndCurrencies()

@@ -11,13 +11,11 @@ internal sealed class GemSafeReports : AnalyticsReportGroup
     public GemSafeReports()
     {
         AddReport<GemSafeOpened>("safe_open")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("gem_amount", e => e.GemAmount)
             .AddWholeNumber("item_task_index", e => e.IndexOfNextGemReward)
             .AddPlayerValues(ReportedPlayerValueNames)
             .AddSeasonPassValues();
         AddReport<GemSafeFilled>("safe_info")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddWholeNumber("gem_amount", e => e.PlayerSave.User.PiggyBankEntity.PiggyBankTotalGemCount)
             .AddWholeNumber("item_task_index", e => e.PlayerSave.User.PiggyBankEntity.PiggyBankLastTaskId)
             .AddPlayerValues(ReportedPlayerValueNames + " is_tester")

@@ -7,7 +7,6 @@ internal sealed class SeasonPassReports : AnalyticsReportGroup
     public SeasonPassReports()
     {
         AddReport<SeasonPointsGained>("season_point_get")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .SendOnlyIf(e => e.CustomerTask is not null)
             .AddWholeNumber("amount", e => e.Amount)
             .AddText("trigger", e => e.Reason)

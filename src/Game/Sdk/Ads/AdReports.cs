@@ -33,7 +33,6 @@ internal sealed class AdReports : AnalyticsReportGroup
             .AddSeasonPassValues();
         AddShownAdReport<RewardedAdShown>("rewarded_shown", e => e.Ad).AddSeasonPassValues();
         AddReport<AdClipClosed>("rewarded_dismiss")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddBoolAsZeroOrOne("is_reward_gained", e => e.IsRewardEarned)
             .AddText("trigger", e => e.ShowReason)
             .AddText("adnetwork", e => e.AdNetwork)
@@ -55,7 +54,6 @@ internal sealed class AdReports : AnalyticsReportGroup
             .AddPlayerValues("is_tester")
             .AddText("ad_id", e => e.AdId);
         AddReport<AdStatusChanged>("ad_status")
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("ad_format", e => $"{e.AdFormat}")
             .AddText("ad_unit_id", e => e.AdUnitId)
             .AddText("ad_stage", e => $"{e.AdStage}")

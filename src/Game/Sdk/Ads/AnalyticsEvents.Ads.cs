@@ -48,4 +48,4 @@ public record struct AdStatusChanged(
     int MediatedNetworkErrorCode,
     string MediatedNetworkErrorMessage,
     string LoadAttemptDetails
-) : IBusEvent;
+) : IPlayerEvent;

@@ -22,7 +22,6 @@ internal sealed class PurchaseReports : AnalyticsReportGroup
 
     private AnalyticsReport<PurchaseFinished> AddPurchaseFinishedReport(string name) =>
         AddReport<PurchaseFinished>(name)
-            .TakePlayerFromEvent(e => e.PlayerSave)
             .AddText("trigger", e => e.Reason)
             .AddWholeNumber("amount", e => e.GemAmount)
             .AddText("purchase_id", e => e.PackageID)

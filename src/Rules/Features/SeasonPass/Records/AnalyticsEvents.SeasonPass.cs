@@ -1,6 +1,6 @@
 namespace RibbonRoom.AnalyticsEvents;
 
-public record struct SeasonPointsGained(int Amount, string Reason, PlayerSave PlayerSave, CustomerTask? CustomerTask = null) : IBusEvent;
+public record struct SeasonPointsGained(int Amount, string Reason, PlayerSave PlayerSave, CustomerTask? CustomerTask = null) : IPlayerEvent;
 
 /// <param name="PhaseNumber">The number of the phase.</param>
 /// <param name="IsPaidPassReward">True for a reward that needs a pass.</param>
