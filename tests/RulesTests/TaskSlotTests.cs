@@ -98,6 +98,18 @@ public sealed class TaskSlotTests : RulesTestBase, ITaskBoard, ITaskCustomers
         Assert.Equal(2, Tasks.Count);
     }
 
+    [Fact]
+    public void TasksOfAnUndoneChangeGetNoCustomers()
+    {
+        _shownCustomerCount = 0;
+        Assert.Throws<InvalidOperationException>(() => SaveChanges.ChangeOrRestore(Player, () =>
+            {
+                CompleteTask();
+                throw new InvalidOperationException();
+            }));
+        Assert.Equal(0, _shownCustomerCount);
+    }
+
     private void CompleteTask()
     {
         var task = Tasks[0];

@@ -15,8 +15,8 @@ internal sealed class OpenTaskList(SavedTasksEntity savedTasks)
         AreSeasonPointsProvisional |= task.UsesGeneratedTaskSlot && CurrentGame.Season == null;
         FeaturesUsedByTasks.MarkRequiredItemsAsSeen(task);
         EventRaiser.RequestPlayerDataSave();
-        if (Customers is { IsDestroyed: false })
-            Customers.ShowNewCustomers();
+        // If the change is undone, the task never existed, so it must have no customer.
+        SaveChanges.RunWhenComplete(ShowNewCustomers);
     }
 
     /// <summary>Also removes the cards of these tasks, because a reset can happen while the player is on the board.</summary>
@@ -28,5 +28,11 @@ internal sealed class OpenTaskList(SavedTasksEntity savedTasks)
         if (Customers is { IsDestroyed: false })
             Customers.RemoveCardsOfTasks(removed);
         return removed.Count;
+    }
+
+    private void ShowNewCustomers()
+    {
+        if (Customers is { IsDestroyed: false })
+            Customers.ShowNewCustomers();
     }
 }
