@@ -59,8 +59,11 @@ internal static class MiniBoardProgressionCheats
     }
 
     [Cheat("Shows the popup for the last piece of furniture")]
-    public static void CongratulateDollHouse() =>
-        PopupManager.Open<MiniBoardProgressionCompletedPopup>(popup => popup.Initialize(ProgressionHandler), isAutomatic: true);
+    public static void CongratulateDollHouse()
+    {
+        var handler = ProgressionHandler;
+        PopupManager.Open<MiniBoardProgressionCompletedPopup>(popup => popup.Initialize(handler), isAutomatic: true);
+    }
 
     [Cheat("Removes all furniture from the shelf of the doll's house")]
     public static void ForgetDollFurniture()
