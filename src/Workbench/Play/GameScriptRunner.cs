@@ -9,7 +9,6 @@ public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter outpu
     /// <exception cref="HeadlessGameException">A command failed. The message contains its line.</exception>
     public void RunCommands(string script)
     {
-        game.OpensFirstDailyGift = true;
         game.FrameCompleted += () => _screenshotStrips.ForEach(strip => strip.OnFrame());
         foreach (var (index, line) in script.Split('\n').Index())
         {
@@ -30,6 +29,7 @@ public sealed partial class GameScriptRunner(HeadlessGame game, TextWriter outpu
 
     private void RunLine(string line)
     {
+        game.OpensFirstDailyGift = true;
         var lineWithoutComment = line.Split(" #")[0];
         foreach (var command in lineWithoutComment.Split(';', StringSplitOptions.TrimEntries | StringSplitOptions.RemoveEmptyEntries))
             if (!command.StartsWith('#'))
