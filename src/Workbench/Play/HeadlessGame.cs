@@ -23,6 +23,9 @@ public partial class HeadlessGame : HeadlessEngine
     /// <summary>True if the input is not blocked and no important animation is running.</summary>
     public bool AcceptsInput => GameRoot.Instance is { Progress.IsMainSceneStarted: true } && !InputBlocker.IsAnyBlockActive;
 
+    /// <summary>True if the player can use the pointer, even if an important animation is running.</summary>
+    public bool AcceptsPointer => GameRoot.Instance is { Progress.IsMainSceneStarted: true } && !Pointer.IsBlocked;
+
     public string ScreenName =>
         BoardSceneController.Instance is null ? "splash"
         : CurrentGame.IsBoardShown ? "board"

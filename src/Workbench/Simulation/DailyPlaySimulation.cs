@@ -1,7 +1,7 @@
 namespace Workbench;
 
 /// <summary>Simulates a player who uses every feature in two or three play sessions a day.</summary>
-public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = false, bool buysPackages = false)
+public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = false, bool buysPackages = false, bool isHasty = false)
 {
     private static readonly double[][] SessionStartHoursIfPlayingOften =
     [
@@ -65,7 +65,7 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
     }
 
     private SimulatedPlayer CreatePlayer() =>
-        new(game)
+        new(game, isHasty)
         {
             StopsWhenOutOfEnergy = true,
             SpendsGems = true,

@@ -44,8 +44,7 @@ internal sealed class PopupMoves(HeadlessGame game, SimulatedPointer pointer, Fu
             var popup = PopupManager.FindPopupInTopLayer<BasePopup>();
             if (popup != null)
                 onPopupSeen(GetContentNameForLog(popup));
-            var isInputBlocked = !game.AcceptsInput || Tutorials.IsInputBlocked;
-            var isBusy = isInputBlocked || TryFollowTutorial() || TryAdvanceOrCloseCurrentPopup();
+            var isBusy = pointer.MustWaitForGame || TryFollowTutorial() || TryAdvanceOrCloseCurrentPopup();
             idleRounds = isBusy ? 0 : idleRounds + 1;
             pointer.Wait(0.5f);
         }
@@ -77,7 +76,7 @@ internal sealed class PopupMoves(HeadlessGame game, SimulatedPointer pointer, Fu
             pointer.TapIfVisible("PickButton");
             return;
         }
-        if (game.PopupName == "none" || !game.AcceptsInput)
+        if (game.PopupName == "none" || !pointer.AcceptsInput)
             return;
         var hasAnswered = (CanAffordMakeover && pointer.TapIfVisible("PayButton")) || TryTapMainOrCloseButton();
         if (!hasAnswered && game.PopupName != "none")
@@ -99,7 +98,7 @@ internal sealed class PopupMoves(HeadlessGame game, SimulatedPointer pointer, Fu
     private void ClosePopupByTapOrEscape()
     {
         pointer.Tap(new(Screen.Width / 2, 100));
-        if (game.AcceptsInput && game.PopupName != "none")
+        if (pointer.AcceptsInput && game.PopupName != "none")
             game.PressKey(Key.Escape);
     }
 

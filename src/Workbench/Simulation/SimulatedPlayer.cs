@@ -29,12 +29,14 @@ public sealed partial class SimulatedPlayer
 
     private UserEntity User => _game.User;
 
-    public SimulatedPlayer(HeadlessGame game)
+    /// <param name="game">The game that the player plays.</param>
+    /// <param name="isHasty">True if the player acts as soon as the pointer is not blocked, and hardly waits.</param>
+    public SimulatedPlayer(HeadlessGame game, bool isHasty = false)
     {
         _game = game;
         _lastProgressTime = game.PlayedSeconds;
         PlayerLevelLog = new(game);
-        _pointer = new(game, PlayerLevelLog);
+        _pointer = new(game, PlayerLevelLog, isHasty);
         _overview = new(game);
         _boosterMoves = new(game, _pointer, _overview);
         _popupMoves = new(game, _pointer, TryRefillEnergy);
@@ -54,7 +56,7 @@ public sealed partial class SimulatedPlayer
 
     private void PlayOneMove()
     {
-        if (!_game.AcceptsInput || Tutorials.IsInputBlocked)
+        if (_pointer.MustWaitForGame)
             _pointer.Wait(0.3f);
         else if (_popupMoves.TryFollowTutorial())
             _pointer.Wait(SimulatedPointer.SecondsBetweenTaps);

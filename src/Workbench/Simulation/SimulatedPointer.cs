@@ -1,7 +1,7 @@
 namespace Workbench;
 
-/// <summary>Touches the screen for a simulated player, at the pace of a relaxed person.</summary>
-public sealed class SimulatedPointer(HeadlessGame game, PlayerLevelLog levelLog)
+/// <summary>Touches the screen for a simulated player, at the pace of a relaxed or a hasty person.</summary>
+public sealed class SimulatedPointer(HeadlessGame game, PlayerLevelLog levelLog, bool isHasty)
 {
     public const float SecondsToFindMergePair = 1.6f,
         SecondsToDecide = 1.5f,
@@ -12,11 +12,18 @@ public sealed class SimulatedPointer(HeadlessGame game, PlayerLevelLog levelLog)
     private const float SecondsToDrag = 0.7f,
         MaxFrameSeconds = 0.25f,
         MinButtonDistanceFromScreenEdge = 90,
-        MaxSwipeDistance = 600;
+        MaxSwipeDistance = 600,
+        HastyWaitFactor = 1 / 20f;
 
     private readonly Queue<string> _recentTouches = [];
 
-    public bool CanPlayOnBoard => game.AcceptsInput && game.PopupName == "none" && game.ScreenName == "board";
+    /// <summary>True if the player can act. A hasty player also acts while the game blocks only automatic actions.</summary>
+    public bool AcceptsInput => isHasty ? game.AcceptsPointer : game.AcceptsInput;
+
+    /// <summary>True while the player waits for the game. A hasty player also tries to act while the tutorial ignores taps.</summary>
+    public bool MustWaitForGame => !AcceptsInput || (Tutorials.IsInputBlocked && !isHasty);
+
+    public bool CanPlayOnBoard => AcceptsInput && game.PopupName == "none" && game.ScreenName == "board";
 
     /// <summary>Taps the button, or scrolls the task strip towards it if it is not visible yet.</summary>
     public void TapOrScrollToButton(Node button, float secondsToWaitAfterwards)
@@ -73,6 +80,8 @@ public sealed class SimulatedPointer(HeadlessGame game, PlayerLevelLog levelLog)
 
     public void Wait(float seconds)
     {
+        if (isHasty)
+            seconds *= HastyWaitFactor;
         var frameCount = MathF.Ceiling(seconds / MaxFrameSeconds);
         game.RunFrames((int)frameCount, seconds / frameCount);
     }
@@ -80,7 +89,7 @@ public sealed class SimulatedPointer(HeadlessGame game, PlayerLevelLog levelLog)
     public void WaitUntilGameAcceptsInput(float timeoutSeconds)
     {
         var endTime = game.PlayedSeconds + timeoutSeconds;
-        while (!game.AcceptsInput && game.PlayedSeconds < endTime)
+        while (!AcceptsInput && game.PlayedSeconds < endTime)
             Wait(SecondsBetweenTaps);
     }
 

@@ -3,13 +3,14 @@ namespace Workbench;
 internal static class SimulationCommands
 {
     [Command(
-        "simulate [--from 1] [--level 10] [--tasks N] [--seed 1] [--no-lessons] [--developer] [--items] [--reports] [--shot FILE]",
+        "simulate [--from 1] [--level 10] [--tasks N] [--seed 1] [--no-lessons] [--hasty] [--developer] [--items] [--reports] [--shot FILE]",
         "Lets a simulated player play without breaks, and prints what happened in each level.",
         "--from 1  The level to start at",
         "--level 10  The level to stop at",
         "--tasks N  The number of tasks to stop after",
         "--seed 1  The seed for random numbers",
         "--no-lessons  Switches off the tutorials",
+        "--hasty  The player taps as soon as the pointer is not blocked, and hardly waits",
         "--developer  Switches on the debug panel",
         "--items  Also prints the items of each level",
         "--reports  Also prints the sources and costs of each currency, as reported to analytics",
@@ -31,7 +32,7 @@ internal static class SimulationCommands
         var startLevel = arguments.GetOptionNumber("--from", 1);
         if (startLevel > 1)
             game.CallCheat(nameof(PlayerCheats.SkipToGameplayLevel), $"Level={startLevel}");
-        var player = new SimulatedPlayer(game);
+        var player = new SimulatedPlayer(game, arguments.HasOption("--hasty"));
         var ledger = arguments.HasOption("--reports") ? new CurrencyLedger(game) : null;
         try
         {
@@ -56,11 +57,12 @@ internal static class SimulationCommands
     }
 
     [Command(
-        "live [--days 7] [--once] [--pays] [--seed 1] [--from 2026-03-04] [--shot FILE] [--data DIR] [--window]",
+        "live [--days 7] [--once] [--pays] [--hasty] [--seed 1] [--from 2026-03-04] [--shot FILE] [--data DIR] [--window]",
         "Lets a simulated player play every day, with all features switched on, and prints what happened on each day.",
         "--days 7  The number of days",
         "--once  Plays only once a day, for nine minutes",
         "--pays  Buys the starter pack and the Gold Pass",
+        "--hasty  The player taps as soon as the pointer is not blocked, and hardly waits",
         "--seed 1  The seed for random numbers",
         "--from 2026-03-04  The first day",
         "--shot FILE  Takes a picture of the screen at the end",
@@ -91,7 +93,8 @@ internal static class SimulationCommands
         var simulation = new DailyPlaySimulation(
             game,
             playsOnceADay: arguments.HasOption("--once"),
-            buysPackages: arguments.HasOption("--pays")
+            buysPackages: arguments.HasOption("--pays"),
+            isHasty: arguments.HasOption("--hasty")
         );
         try
         {
