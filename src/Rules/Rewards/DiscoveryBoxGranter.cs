@@ -15,6 +15,9 @@ public sealed class DiscoveryBoxGranter(PlayerSave player)
         && !User.NewItemBoxEntity.FirstShow
         && DiscoveryBoxLevelRange.FindRangeOfPlayerLevel(User.Level) != null;
 
+    /// <summary>True if the player's current level has a box that the player has not got yet.</summary>
+    public bool IsBoxOfPlayerLevelDue => FindDueBoxOfPlayerLevel() != null;
+
     private UserEntity User => player.User;
 
     private List<int> ItemSetIdsOfClaimedBoxes => User.NewItemBoxEntity.ClaimedNewItemBoxSetIds;
@@ -28,8 +31,7 @@ public sealed class DiscoveryBoxGranter(PlayerSave player)
     /// <summary>Grants the box of the player's current level. Returns false if there is none, or if the player has already got it.</summary>
     public bool TryGrantBoxOfPlayerLevel()
     {
-        var box = BoxConfigs.Find(box => box.RewardLevel == User.Level);
-        if (box == null || ItemSetIdsOfClaimedBoxes.Contains(box.ItemSetID))
+        if (FindDueBoxOfPlayerLevel() is not { } box)
             return false;
         CurrentGame.ChangeSaveOrRestore(() =>
         {
@@ -39,6 +41,9 @@ public sealed class DiscoveryBoxGranter(PlayerSave player)
         EventRaiser.RequestPlayerDataSave();
         return true;
     }
+
+    private DiscoveryBoxConfig? FindDueBoxOfPlayerLevel() =>
+        BoxConfigs.Find(box => box.RewardLevel == User.Level && !ItemSetIdsOfClaimedBoxes.Contains(box.ItemSetID));
 
     /// <summary>Grants and returns the boxes of earlier levels that the player never received and still needs.</summary>
     public List<ItemInfo> GrantMissedBoxes() =>

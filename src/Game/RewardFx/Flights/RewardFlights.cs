@@ -75,7 +75,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
         using var previousBlock = _inputBlock;
         bool isPlayerBlocked = previousBlock is { HasEnded: false, BlocksOnlyAutomaticActions: false };
         bool mustPlayerWait =
-            !allowsPlayerInput || isPlayerBlocked || PopupManager.IsAnyPopupActive() || Tutorials.IsAnyTutorialActiveOrDue;
+            !allowsPlayerInput || isPlayerBlocked || PopupManager.IsAnyPopupActive() || ReturnToHomeScreenSequence.MustPlayerWait;
         _inputBlock = mustPlayerWait ? InputBlocker.Block(this) : InputBlocker.BlockAutomaticActions(this);
     }
 

@@ -19,6 +19,13 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
 
     public HomeUIController HomeUIController = null!;
 
+    /// <summary>
+    /// True if the player can't leave the home screen yet, because a tutorial or the discovery box of the new level is about to open.
+    /// </summary>
+    public static bool MustPlayerWait =>
+        Tutorials.IsAnyTutorialActiveOrDue
+        || (CurrentGame.IsHomeScreenSelected && new DiscoveryBoxGranter(CurrentGame.Player!).IsBoxOfPlayerLevelDue);
+
     public void OnEvent(ScreenChangeEvents.ScreenChangeCompleted e)
     {
         if (e.CameraOfNewScreen == e.CameraController.BoardCamera)
@@ -74,7 +81,7 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
 
     private async Task PlayIconAnimations(AnimatedHomeIconType firstIcon)
     {
-        using var inputBlock = Tutorials.IsAnyTutorialActiveOrDue ? InputBlocker.Block(this) : InputBlocker.BlockAutomaticActions(this);
+        using var inputBlock = MustPlayerWait ? InputBlocker.Block(this) : InputBlocker.BlockAutomaticActions(this);
         await Async.Delay(IconAnimationDelaySeconds, DestroyToken);
         var typesInAnimationOrder = Enum.GetValues<AnimatedHomeIconType>();
         foreach (var iconType in typesInAnimationOrder.SkipWhile(type => type != firstIcon))

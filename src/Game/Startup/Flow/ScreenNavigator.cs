@@ -72,8 +72,16 @@ public sealed partial class ScreenNavigator : GameComponent
         UncoverScreen(isGameStart);
     }
 
+    /// <summary>
+    /// Opens the board. If the discovery box of the player's level is due, the box opens instead, because customers ask for its items.
+    /// </summary>
     public void OpenGameplayScreen()
     {
+        var isBoxShown = false;
+        if (new DiscoveryBoxGranter(BoardController.PlayerSave).IsBoxOfPlayerLevelDue)
+            Log.RunAndLogErrors(() => isBoxShown = DiscoveryBoxPopup.TryOpenIfDue());
+        if (isBoxShown)
+            return;
         CurrentScreen = ScreenType.Gameplay;
         NotifyBoardOpening();
         InputBlocker.BlockInputForScreenChange();
