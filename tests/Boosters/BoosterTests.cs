@@ -459,6 +459,26 @@ public sealed class BoosterTests : IDisposable
         Assert.False(PopupManager.IsAnyPopupActive());
     }
 
+    /// <param name="scissorsPieceCount">The scissors have another text if they cut an item into three pieces.</param>
+    [TheoryWithGameFonts]
+    [InlineData(2)]
+    [InlineData(3)]
+    public void TheDescriptionOfEachSelectedBoosterIsReadableInEveryLanguage(int scissorsPieceCount)
+    {
+        CurrentGame.Balance.BoostersConfig.AxeSplitCount = scissorsPieceCount;
+        foreach (var language in Localizer.LanguageCodes)
+        {
+            LocalizedTexts.CurrentLanguage = language;
+            foreach (var (name, open) in PopupOpeners.GetBoosterTargetPopupOpeners())
+            {
+                open();
+                var description = BoardSceneController.Instance!.BoardScreenView.BoosterTargetPopup.BoosterDescriptionText;
+                Assert.False(PopupGallery.IsHardToRead(description), $"{language} {name}: {description.Text}");
+                BoosterTargetPopup.ClosePopup();
+            }
+        }
+    }
+
     [Fact]
     public void ABoughtBoosterPackCostsTheConfiguredPriceAndFliesToItsButton()
     {

@@ -56,7 +56,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         foreach (var (name, open) in PopupOpeners.GetHomePopupOpeners(_game))
             CapturePopup(name, open);
         OpenScreenAndSaveScreenshot("board", "PlayButton");
-        foreach (var (name, open) in PopupOpeners.GetBoardPopupOpeners(_game))
+        foreach (var (name, open) in PopupOpeners.GetBoardPopupOpeners(_game).Concat(PopupOpeners.GetBoosterTargetPopupOpeners()))
             CapturePopup(name, open);
     }
 
@@ -81,7 +81,7 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         WaitUntilIdle();
         // The last parts of the popup are still animated when the input is already unblocked.
         _game.RunFor(0.5f);
-        if (_game.PopupName == "none")
+        if (FindNewestPopup() == null)
             Console.WriteLine($"{name}: no popup opened");
         else
         {
@@ -110,14 +110,14 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         }
     }
 
-    /// <summary>Reports texts that are too small to read, or still too long for their node.</summary>
+    /// <summary>True if the text is too small to read, or still too long for its node.</summary>
+    internal static bool IsHardToRead(Label label) => label.IsTooLargeForNode || label.FontSizeAfterShrinking < MinReadableFontSize;
+
     private void PrintTooSmallTexts(string name)
     {
-        var popup = PopupManager.FindPopupInTopLayer<BasePopup>();
-        foreach (var label in popup?.Node.GetComponentsInChildren<Label>(activeOnly: true) ?? [])
+        foreach (var label in FindNewestPopup()?.Node.GetComponentsInChildren<Label>(activeOnly: true) ?? [])
         {
-            var isHardToRead = label.IsTooLargeForNode || label.FontSizeAfterShrinking < MinReadableFontSize;
-            if (!isHardToRead || label.Text.Trim().Length <= 1)
+            if (!IsHardToRead(label) || label.Text.Trim().Length <= 1)
                 continue;
             var remark = label.IsTooLargeForNode ? ", and still too long" : "";
             Console.WriteLine(
@@ -125,6 +125,9 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
             );
         }
     }
+
+    // Unlike HeadlessGame.PopupName, this includes the strip that describes a chosen booster, because the strip has no popup layer.
+    private static BasePopup? FindNewestPopup() => PopupManager.PopupStack.TryGetNewestPopup(out var popup) ? popup : null;
 
     private void SaveScreenshot(string name) => HeadlessEngine.SaveScreenshot(GetFilePath(name), scale);
 
@@ -146,14 +149,13 @@ internal sealed partial class PopupGallery(string folder, string[] names, float 
         const int MaxTries = 12,
             TriesWithEscape = 4;
         const string BackgroundPosition = "px:560,2000";
-        for (var tries = 0; _game.PopupName != "none" && tries < MaxTries; tries++)
+        for (var tries = 0; FindNewestPopup() is { } popup && tries < MaxTries; tries++)
         {
-            var popup = PopupManager.FindPopupInTopLayer<BasePopup>();
             // On Escape, these popups continue with their next step, or return to the previous popup.
             var opensOtherPopupOnEscape = popup is SeasonPassPopupBase or DeclineOfferPopup;
             var hasIgnoredEscape = tries >= TriesWithEscape;
             if (opensOtherPopupOnEscape)
-                popup!.Close();
+                popup.Close();
             else if (hasIgnoredEscape)
                 PopupManager.PopupStack.OnBackgroundClicked();
             else

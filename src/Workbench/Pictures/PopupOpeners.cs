@@ -110,6 +110,12 @@ public static class PopupOpeners
         yield return ("Offer", () => game.CallCheat("ShowOffer"));
     }
 
+    /// <summary>Lists the strip with the description of each booster. The game shows it while the player chooses an item.</summary>
+    public static IEnumerable<(string Name, Action Open)> GetBoosterTargetPopupOpeners() =>
+        BoardSceneController.Instance!.BoardScreenView.BoosterTray.BoosterButtons.Select(button =>
+            ($"BoosterTarget-{button.Node.Name}", (Action)(() => BoosterTargetPopup.Open(button, button.BoosterEntity!)))
+        );
+
     private static (string, Action) CreateAlbumPopupOpener<T>()
         where T : CardAlbumPopupBase =>
         (typeof(T).Name, () => PopupManager.Open<T>(popup => popup.Initialize(CardAlbumManager.Current!.CurrentAlbum!)));
