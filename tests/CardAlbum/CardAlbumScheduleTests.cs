@@ -196,8 +196,8 @@ public sealed class CardAlbumScheduleTests : CardAlbumTestBase
         SetUpAlbum(playerLevel: 7, isStarted: false);
         var isAnnouncedAtLevel7 = Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>();
         Assert.False(isAnnouncedAtLevel7);
-        User.Level = 8;
         Tap("PlayButton");
+        User.Level = 8;
         Assert.True(Game.GoHomeAndClosePopupsUntil<CardAlbumTeaserPopup>());
         Game.CloseAllPopups();
         AssertAlbumHasNoIconYet();

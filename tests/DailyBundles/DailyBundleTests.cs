@@ -98,6 +98,24 @@ public class DailyBundleTests
         Assert.Equal(nameof(ItemTreePopup), game.PopupName);
     }
 
+    /// <summary>Only one offer opens per visit, and the bundles are due on every day.</summary>
+    [Fact]
+    public void APlayerWhoComesHomeOnceADayGetsToKnowTheTreasureTrailAndTheSafeBeforeTheBundlesReturn()
+    {
+        const int LevelWithSafeAndTreasureTrail = 14;
+        using var game = new HeadlessGame(isDeveloper: true);
+        HeadlessGame.EnableGameFeatures("DailyBundles", "EndlessTreasure", "Safe");
+        game.StartAtLevel(LevelWithSafeAndTreasureTrail);
+        List<string> offers = [];
+        for (var day = 1; day <= 4; day++)
+        {
+            game.GoHomeAndClosePopupsUntil(() => game.PopupName is "DailyBundlesPopup" or "EndlessTreasurePopup" or "GemSafePopup");
+            offers.Add(game.PopupName);
+            game.Restart(secondsLater: SecondsPerDay);
+        }
+        Assert.Equal(["EndlessTreasurePopup", "GemSafePopup", "DailyBundlesPopup", "DailyBundlesPopup"], offers);
+    }
+
     private static HeadlessGame StartGameWithBundles()
     {
         var game = new HeadlessGame(isDeveloper: true);

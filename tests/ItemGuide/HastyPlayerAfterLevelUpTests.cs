@@ -22,6 +22,8 @@ public sealed class HastyPlayerAfterLevelUpTests : ScreenTestBase
     [InlineData(4, "kill; launch")]
     public void TheBoardOfANewLevelHasItsDiscoveryBox(float secondsAfterLevelUp, string commands)
     {
+        // Otherwise, the game always starts on the board.
+        Game.GameRoot.PlayerSave.CompleteTutorialStep(TutorialStepId.GoHome);
         RestartWithChangedSave(user => user.Level = FirstLevelWithBox - 1);
         for (var level = FirstLevelWithBox; level <= LastLevelWithBox; level++)
         {

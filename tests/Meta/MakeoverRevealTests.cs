@@ -104,11 +104,31 @@ public class MakeoverRevealTests : MakeoverTestBase
         PayLastTaskAndGoToLastPageOfReveal();
         ContinueFromRevealToChest();
         SimulateCrashAndGoHome();
-        // The task button now leads to the next character.
-        Tap("TaskButton", "UnlockButton");
+        // The next character introduces herself now, because the chest could not lead to her.
+        Tap("UnlockButton");
         Assert.Equal(CharacterLevelOfPoppy + 1, MakeoverSave.MetaLevel);
         Assert.Equal(InitialCoinCount - GetTaskPrice(CharacterLevelOfPoppy, LastTaskNumber), User.Coin);
         Assert.Equal(gems + GemRewardInChest, User.Gem);
+    }
+
+    [Fact]
+    public void IfThePlayerLeavesRightAfterTheChestTheNextCharacterIntroducesHerselfAtTheNextVisitAndOnlyOnce()
+    {
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: LastTaskNumber - 1);
+        PayLastTaskAndGoToLastPageOfReveal();
+        ContinueFromRevealToChest();
+        Tap(TreasureChestTapTarget);
+        Game.Tap(TreasureChestTapTarget);
+        Game.RunUntil(() => Game.PopupName == "none");
+        Tap("PlayButton");
+        Assert.Equal("board", Game.ScreenName);
+
+        Tap("HomeButton");
+        Assert.Equal(nameof(NewCharacterPopup), Game.PopupName);
+        PressEscape();
+        Tap("PlayButton");
+        Tap("HomeButton");
+        Assert.Equal("none", Game.PopupName);
     }
 
     [Fact]

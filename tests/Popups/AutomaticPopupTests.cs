@@ -145,6 +145,31 @@ public class AutomaticPopupTests : ScreenTestBase
         Assert.Equal("hats", ReachLevelWithBoxAndGetPopupNamesAfterIt(4));
     }
 
+    /// <summary>The box and the daily gift are the two usual popups. The player may not return before the event ends.</summary>
+    [Fact]
+    public void TheInvitationToAnEventThatEndsWithinADayOpensEvenAfterADiscoveryBoxAndADailyGift()
+    {
+        WaitUntilIdle();
+        AddFeatureWithDuePopup("gift", PopupPriority.Gift);
+        AddFeatureWithDuePopup("season", PopupPriority.News);
+        AddFeatureWithDuePopup("race", PopupPriority.News, isEventEndingSoon: true);
+        Assert.Equal("race gift", ReachLevelWithBoxAndGetPopupNamesAfterIt(4));
+    }
+
+    /// <summary>Which popups have already waited for a box is only known until the game closes.</summary>
+    [Fact]
+    public void AnInvitationDelayedFromAnEarlierDayDoesNotWaitForAVisitWithoutADiscoveryBox()
+    {
+        WaitUntilIdle();
+        AddFeatureWithDuePopup(
+            "pinata",
+            PopupPriority.News,
+            tutorialAfterPopup: TutorialStepId.PinataParty,
+            wasDelayedFromEarlierDay: true
+        );
+        Assert.Equal("pinata", ReachLevelWithBoxAndGetPopupNamesAfterIt(4));
+    }
+
     private string ReachLevelWithBoxAndGetPopupNamesAfterIt(int level)
     {
         if (Game.ScreenName == "home")

@@ -242,6 +242,22 @@ public sealed class FirstLevelsTutorialTests
         Assert.True(game.Player.IsTutorialStepCompleted(Step.BackToBoard));
     }
 
+    /// <summary>The introduction normally opens right after the level-up.</summary>
+    [Fact]
+    public void IfTheGameIsClosedBeforeTheIntroductionOfTheDiscoveryBoxesTheShopTutorialStillFollowsIt()
+    {
+        using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
+        game.StartAtLevel(3, uncompletedTutorialSteps: [(int)Step.ShopButton, (int)Step.FreeSupply]);
+        game.User.NewItemBoxEntity.FirstShow = false;
+        game.User.SavePlayerData();
+        game.Restart();
+        game.RunFor(3);
+        Assert.Equal(nameof(DiscoveryBoxPopup), game.PopupName);
+        game.CloseTopPopup();
+        game.RunFor(3);
+        Assert.Equal(Step.ShopButton, Tutorials.ActiveStepId);
+    }
+
     [Fact]
     public void HandShowsIdleBeginnersTheSpawnerAndThenTheDoneButton()
     {

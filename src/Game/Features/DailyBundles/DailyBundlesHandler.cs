@@ -32,6 +32,6 @@ public sealed class DailyBundlesHandler : FeatureHandlerBase, IFeatureWithIcons,
             return null;
         if (PopupManager.WasOpenedToday<DailyBundlesPopup>(useUTC: true))
             return null;
-        return PopupRequest.Create<DailyBundlesPopup>(PopupPriority.Offer, popup => popup.Initialize()) with { OrderWithinPriority = 1 };
+        return PopupRequest.Create<DailyBundlesPopup>(PopupPriority.Offer, popup => popup.Initialize()) with { OrderWithinPriority = 3 };
     }
 }

@@ -140,7 +140,8 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
             return null;
         return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Offer, ShowNewTrailInPopup, PopupViewName) with
         {
-            OrderWithinPriority = 2,
+            // The first time, the popup comes before the daily bundles, which are due on every day.
+            OrderWithinPriority = User.EndlessTreasureShownCycle == 0 ? 1 : 4,
         };
     }
 

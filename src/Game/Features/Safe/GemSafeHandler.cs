@@ -83,7 +83,8 @@ public sealed class GemSafeHandler
         if (!isPopupDue)
             return null;
         var request = PopupRequest.Create<GemSafePopup>(PopupPriority.Offer, popup => popup.Initialize());
-        return request with { OrderWithinPriority = 3 };
+        // The first time, the popup comes before the daily bundles, which are due on every day.
+        return request with { OrderWithinPriority = SavedGemSafe.SeenPiggyBankInfoPopupBefore ? 5 : 2 };
     }
 
     public void OnTaskCompleted(CompletedTask completed)

@@ -10,6 +10,11 @@ public sealed class NewCharacterPopup : BasePopup
 
     private List<string> _introTextKeys = [];
 
+    /// <summary>True if the next character has already introduced herself in this play session, or if her content was missing.</summary>
+    public static bool WasSeenInPlaySession => PopupManager.AutoPopupRules.WasPopupSeen(GetPopupKey(NextCharacterLevel));
+
+    private static int NextCharacterLevel => CurrentGame.Player!.Meta.MetaLevel + 1;
+
     public override string GetNameForAnalytics() => "newcharacter";
 
     /// <summary>Opens the popup for the next character, or the download popup if her content is missing.</summary>
@@ -19,7 +24,8 @@ public sealed class NewCharacterPopup : BasePopup
             return;
         PopupManager.RemoveFromQueue<NewCharacterPopup>();
         PopupManager.Close<DownloadContentPopup>();
-        var level = CurrentGame.Player!.Meta.MetaLevel + 1;
+        var level = NextCharacterLevel;
+        PopupManager.AutoPopupRules.TryMarkPopupSeen(GetPopupKey(level));
         var character = CurrentGame.MainBoardData.MakeoverData.FindCharacter(level);
         if (character == null)
             PopupManager.Open<AllCharactersFinishedPopup>();
@@ -39,6 +45,8 @@ public sealed class NewCharacterPopup : BasePopup
         CharacterFigure.IsFrozen = false;
         CharacterFigure.GetPlayback()!.IsLooping = true;
     }
+
+    private static object GetPopupKey(int characterLevel) => (typeof(NewCharacterPopup), characterLevel);
 
     public void OnUnlockClicked() => EventBus<HomeScreenEvents.UnlockCharacterClicked>.Raise(new(_introTextKeys));
 }

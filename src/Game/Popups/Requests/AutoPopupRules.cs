@@ -5,7 +5,8 @@ namespace RibbonRoom;
 /// these rules:
 /// <list type="bullet">
 /// <item>At most two open during one visit to the home screen, and only one of them can be an offer. Discovery boxes and icon tutorials
-/// count, too. One popup that was delayed on an earlier day may exceed this limit.</item>
+/// count, too. One popup that was delayed on an earlier day may exceed this limit. After a discovery box, invitations to events that end within
+/// a day may exceed it, too.</item>
 /// <item>The daily gift and the tutorial of the shop always find a place.</item>
 /// <item>No offer opens after the player has opened something on the home screen.</item>
 /// <item>After a discovery box, these wait for the next visit, each at most once: offers, icon tutorials, and invitations that lead to a
@@ -72,12 +73,16 @@ public sealed class AutoPopupRules
             return false;
         if (request.WasDelayedFromEarlierDay && !_hasOpenedDelayedPopupInHomeVisit)
             return true;
+        // The player may not return before the event ends.
+        if (_hasOpenedDiscoveryBoxInHomeVisit && request.IsEventEndingSoon)
+            return true;
         return remainingPopupCount > 0;
     }
 
     private bool MustWaitAfterDiscoveryBox(PopupRequest request) =>
         (request.Priority == PopupPriority.Offer || request.TutorialAfterPopup != TutorialStepId.None)
         && !request.IsEventEndingSoon
+        && !request.WasDelayedFromEarlierDay
         && !_popupKeysDelayedByEarlierDiscoveryBoxes.Contains(request.PopupKey);
 
     public void CountPopupAndMarkSeen(PopupRequest request)
@@ -89,6 +94,8 @@ public sealed class AutoPopupRules
         _hasOpenedDelayedPopupInHomeVisit |= request.WasDelayedFromEarlierDay;
         _seenPopupKeys.Add(request.PopupKey);
     }
+
+    public bool WasPopupSeen(object popupKey) => _seenPopupKeys.Contains(popupKey);
 
     /// <summary>Marks a popup as seen. Returns false if the player has already seen it in this play session.</summary>
     public bool TryMarkPopupSeen(object popupKey) => _seenPopupKeys.Add(popupKey);

@@ -68,7 +68,7 @@ public sealed partial class RewardFlights : GameComponent, IEventReceiver<BoardE
 
     /// <summary>
     /// Blocks the input during the flight. The player can usually continue, and must wait only if the caller requires it, if a popup is
-    /// open, or if a tutorial follows.
+    /// open, or if a tutorial or discovery box follows.
     /// </summary>
     private void BlockActionsDuringFlight(bool allowsPlayerInput)
     {

@@ -46,7 +46,10 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
                 return;
             }
         }
-        if (!DiscoveryBoxPopup.TryOpenIfDue())
+        // If a box is granted, the sequence continues when the player has closed its popup.
+        var isBoxGranted = new DiscoveryBoxGranter(CurrentGame.Player!).IsBoxOfPlayerLevelDue;
+        DiscoveryBoxPopup.TryOpenIfDue();
+        if (!isBoxGranted)
             navigator.FlyPendingLevelUpRewardsThenAnimateIcons();
     }
 
@@ -68,6 +71,9 @@ public class ReturnToHomeScreenSequence : GameComponent, IEventReceiver<ScreenCh
         if (!CurrentGame.IsHomeScreenSelected)
             return;
         Log.RunAndLogErrors(OpenDiscoveryBoxPopupOrUpdateIcon);
+        // The player may have left the home screen before the next character could introduce herself.
+        if (CurrentGame.Player!.Meta.WaitingNewCharacter && !NewCharacterPopup.WasSeenInPlaySession)
+            BoardSceneController.Instance!.HomeScreenService!.OpenNewCharacterPopupWhenIdle();
         PopupManager.TryOpenDuePopup();
         StartNextHomeTutorial();
     }

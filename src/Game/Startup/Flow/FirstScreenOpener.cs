@@ -98,14 +98,13 @@ public sealed class FirstScreenOpener
     }
 
     /// <summary>
-    /// True if the game must open on the board instead of the home screen. False if the player has yet to see a level-up or to get the
-    /// level's discovery box, because both appear only on the home screen.
+    /// True if the game must open on the board instead of the home screen. False if a level-up was being shown when the game was closed,
+    /// because only the home screen can show it again.
     /// </summary>
     private static bool ShouldStartOnBoard(PlayerSave playerSave) =>
         (playerSave.ShouldOpenBoardAtGameStart() || RestartTransition.Current.WasBoardShownBeforeRestart)
         && GameRoot.Instance.SceneData.PreviousSceneIndex != GameScenes.EventSceneIndex
-        && !playerSave.User.IsLevelUpPending()
-        && !new DiscoveryBoxGranter(playerSave).IsBoxOfPlayerLevelDue;
+        && !playerSave.User.IsLevelUpPending();
 
     private static void SetPlayButtonEnabled(bool isEnabled, [CallerMemberName] string caller = "") =>
         BoardSceneController.Instance!.HomeScreenService?.SetPlayButtonEnabled(isEnabled, $"{nameof(FirstScreenOpener)}.{caller}");

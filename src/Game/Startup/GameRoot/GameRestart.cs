@@ -70,7 +70,9 @@ public sealed class GameRestart(
             return false;
         LogManager.LogAlways("The player is back after hours");
         IsRestarting = true;
-        var isMainBoardShown = CurrentGame.IsBoardShown && CurrentGame.ShownBoard is { IsEventBoard: false };
+        // The board is still shown for a moment when the game already goes home, for example to grant the discovery box of a new level.
+        var isMainBoardShown =
+            CurrentGame.IsBoardShown && !CurrentGame.IsHomeScreenSelected && CurrentGame.ShownBoard is { IsEventBoard: false };
         RestartTransition.Current.SaveScreenshotBeforeRestart(splashScreen.Node, isMainBoardShown, continuesProgramSession: false);
         return true;
     }
