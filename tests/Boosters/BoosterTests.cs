@@ -510,6 +510,31 @@ public sealed class BoosterTests : IDisposable
         Assert.Equal(Price, PopupManager.FindPopupInTopLayer<ShopPopup>()!.ShopOpenReason.RequiredGems);
     }
 
+    [Fact]
+    public void ABoosterPackThatAnErrorHasUndoneCostsNothingAndCanBeBoughtAgain()
+    {
+        const int Price = 7,
+            PackCount = 5;
+        var wands = OpenWandPurchasePopup(Price, PackCount, gems: Price);
+        var savePlayer = CurrentGame.SavePlayer;
+        CurrentGame.SavePlayer = () =>
+        {
+            if (wands.BoosterEntity!.BoosterCount > 0)
+                throw new InvalidOperationException("error of this test");
+            savePlayer!();
+        };
+        _game.ExpectedErrorText = "error of this test";
+        _game.Tap("BuyButton");
+        _game.RunFor(0.4f);
+        Assert.NotEmpty(_game.LoggedExpectedErrors);
+        Assert.Equal((Price, 0), (_game.User.Gem, wands.BoosterEntity!.BoosterCount));
+
+        CurrentGame.SavePlayer = savePlayer;
+        _game.Tap("BuyButton");
+        _game.RunFor(0.4f);
+        Assert.Equal((0, PackCount), (_game.User.Gem, wands.BoosterEntity.BoosterCount));
+    }
+
     private BoosterButton OpenWandPurchasePopup(int price, int wandsPerPack, int gems)
     {
         var wands = GetBoosterButton("Wand");

@@ -200,6 +200,39 @@ public class MakeoverTaskTests : MakeoverTestBase
     }
 
     [Fact]
+    public void AfterAFailedPaymentTheCoinCounterShowsAllCoins()
+    {
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: PoppysOutfitTaskNumber - 1);
+        const string ErrorText = "error of this test";
+        Game.ExpectedErrorText = ErrorText;
+        var savePlayer = CurrentGame.SavePlayer;
+        CurrentGame.SavePlayer = () =>
+        {
+            if (MakeoverSave.GetCompletedMakeoverTaskCount() == PoppysOutfitTaskNumber)
+                throw new InvalidOperationException(ErrorText);
+            savePlayer!();
+        };
+        Tap("TaskButton", "PayButton", "Option1", "ApplyOptionButton");
+        AssertCoinsAreUnspentAfterError();
+    }
+
+    [Fact]
+    public void IfATaskCannotStartTheCoinCounterShowsAllCoins()
+    {
+        StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 0);
+        Game.ExpectedErrorText = nameof(NullReferenceException);
+        HomeScreen.CharacterScene.CharacterMakeoverController.OptionPanel = null!;
+        Tap("TaskButton", "PayButton");
+        AssertCoinsAreUnspentAfterError();
+    }
+
+    private void AssertCoinsAreUnspentAfterError()
+    {
+        Assert.NotEmpty(Game.LoggedExpectedErrors);
+        Assert.Equal((InitialCoinCount, InitialCoinCount), (User.Coin, Game.GameRoot.CurrencyCounters.DisplayedCoins));
+    }
+
+    [Fact]
     public void ThePriceOfATaskPaidOnTheBoardIsDeductedFromTheCoinCounter()
     {
         StartMakeoverAtTask(CharacterLevelOfPoppy, completedTaskCount: 3);

@@ -684,6 +684,32 @@ public class DollsHouseGameplayTests
     }
 
     [Fact]
+    public void ThePlayerCanLeaveTheHouseAfterCollectedCurrencyCouldNotFly()
+    {
+        using var game = new DollsHouseTestGame().OpenHouse();
+        game.PlaceItems((CoinLevel3, 1, 2), (CoinLevel3, 1, 3));
+        CollectItem(1, 2);
+        game.ExpectedErrorText = nameof(FlyingCurrencyPiece);
+        using (var content = new ContentFolderCopy())
+        {
+            File.Delete(Path.Combine(content.FolderPath, "views", "rewards", "FlyingCurrencyPiece.xml"));
+            CollectItem(1, 3);
+        }
+        Assert.NotEmpty(game.LoggedExpectedErrors);
+        Assert.True(game.RoomController.AreRewardsFlying);
+        game.RunUntil(() => FlyingObject.FlyingObjectCount == 0);
+        game.PressKey(Key.Escape);
+        game.RunFor(0.5f);
+        Assert.Null(game.HousePopup);
+
+        void CollectItem(int x, int y)
+        {
+            game.Tap(game.GetScreenPositionOfCell(x, y));
+            game.Tap(game.GetScreenPositionOfCell(x, y));
+        }
+    }
+
+    [Fact]
     public void ThePlayerCanLeaveTheHouseWhileATaskRewardIsFlying()
     {
         using var game = new DollsHouseTestGame().OpenHouse();

@@ -462,6 +462,26 @@ public sealed class RaceRulesTests : ModelTests.GameModelTestBase
         }
     }
 
+    [Fact]
+    public void ARankThatAnErrorHasUndoneIsReportedWhenThePlayerReachesItAgain()
+    {
+        const int PointsOfRivals = 10;
+        var handler = StartRace();
+        SavedRace.BotEntity.Bots.ForEach(rival => rival.Progress = PointsOfRivals);
+        handler.Race!.NotifyIfPlayerRankChanged();
+        var ranks = new RecordedBusEvents<RecurringEvent.PlayerRankChanged>();
+        Assert.Throws<InvalidOperationException>(() =>
+            CurrentGame.ChangeSaveOrRestore(() =>
+            {
+                handler.OnCoinsCollected(PointsOfRivals, "task");
+                throw new InvalidOperationException();
+            })
+        );
+        Assert.Empty(ranks);
+        handler.OnCoinsCollected(PointsOfRivals, "task");
+        Assert.Equal([1], ranks.Select(change => change.Rank));
+    }
+
     /// <summary>The way to the goal has ten platforms. If the goal is below ten points, all racers stay on the first one.</summary>
     [Theory]
     [InlineData(99, 100, 9)]

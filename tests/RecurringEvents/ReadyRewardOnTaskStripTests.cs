@@ -73,6 +73,27 @@ public sealed class ReadyRewardOnTaskStripTests : IDisposable
         Assert.True(IsStripAtCustomers);
     }
 
+    [Fact]
+    public void TheStripShowsTheIconIfTheRewardWasReadyBeforeTheGameWasClosed()
+    {
+        _game.Close();
+        _game.Start();
+        _game.GoToBoard();
+        WaitUntilIconIsShown();
+    }
+
+    [Fact]
+    public void TheStripReturnsToTheCustomersAlthoughOneHasLeftMeanwhile()
+    {
+        _game.CallCheat("AddTimedTask");
+        _game.RunUntil(() => _game.FindTaskCard(BoardTaskType.TimeLimited) != null);
+        WaitUntilIconIsShown();
+        _game.SavedTasks.TimeLimitedTaskEntity!.TaskEndTime = 0;
+        _game.RunFor(5);
+        Assert.Null(_game.FindTaskCard(BoardTaskType.TimeLimited));
+        Assert.True(IsStripAtCustomers);
+    }
+
     private void WaitUntilIconIsShown()
     {
         _game.RunUntil(() => !IsStripAtCustomers);

@@ -42,6 +42,34 @@ public sealed class FeaturesCountingTasksTests : IDisposable
         Assert.Equal("", GetFeaturesThatCount(() => CurrentGame.Features!.NotifyOfCompletedTask(new(task, IsOnEventBoard: true))));
     }
 
+    [Fact]
+    public void AFeatureThatFailsToCountATaskChangesNothingAndTheOthersCountItOnce()
+    {
+        _game.ExpectedErrorText = nameof(FailingFeature);
+        _game.GameRoot.FeatureManager.StartHandler(new FailingFeature(_game.User));
+        var (gems, seasonPoints) = (_game.User.Gem, CurrentGame.Season!.SavedSeasonProgress.Point);
+        var task = CreateTaskWithPoints(BoardTaskType.Default);
+        Assert.Equal(
+            "daily challenge, season pass, event, safe",
+            GetFeaturesThatCount(() => CustomerTaskCompletion.CompleteTask(task, _game.Board.Session))
+        );
+        _game.RunFrames();
+        Assert.Single(_game.LoggedExpectedErrors);
+        Assert.Equal((gems, seasonPoints + task.SeasonPoint), (_game.User.Gem, CurrentGame.Season!.SavedSeasonProgress.Point));
+    }
+
+    /// <summary>Fails in the middle of its change of the save.</summary>
+    private sealed class FailingFeature(UserEntity user) : FeatureHandlerBase, IPlayerActionHandler
+    {
+        public TaskCountingOrder TaskCountingOrder => TaskCountingOrder.SeasonPass;
+
+        public void OnTaskCompleted(CompletedTask completed)
+        {
+            user.Gem++;
+            throw new InvalidOperationException();
+        }
+    }
+
     /// <summary>The report of an event's points also contains the player's season points ("badge_balance").</summary>
     [Fact]
     public void TheSeasonPointsOfATaskAreAddedBeforeEventsReportTheirPoints()

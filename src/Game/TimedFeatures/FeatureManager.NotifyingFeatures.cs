@@ -13,13 +13,37 @@ public partial class FeatureManager
         });
     }
 
-    /// <summary>Notifies features of a completed task on any board. Called while the task is saved as completed.</summary>
-    public void NotifyOfCompletedTask(CompletedTask completed)
+    /// <summary>
+    /// Notifies features of a completed task on any board. Called while the task is saved as completed. If a feature fails, it changes
+    /// nothing in the save.
+    /// </summary>
+    public void NotifyOfCompletedTask(CompletedTask completed) =>
+        NotifyOfCompletedTask(completed, [.. GetHandlers<IPlayerActionHandler>().OrderBy(feature => feature.TaskCountingOrder)]);
+
+    /// <summary>
+    /// Notifies all features in one step, because a step for each of them would copy the save too often. If one fails, the step is undone
+    /// and repeated without it.
+    /// </summary>
+    private void NotifyOfCompletedTask(CompletedTask completed, List<IPlayerActionHandler> features)
     {
-        foreach (var feature in GetHandlers<IPlayerActionHandler>().OrderBy(feature => feature.TaskCountingOrder))
-            RunAndLogFailure(feature.GetType().Name, nameof(IPlayerActionHandler.OnTaskCompleted), () =>
-                feature.OnTaskCompleted(completed)
-            );
+        IPlayerActionHandler? notifiedFeature = null;
+        try
+        {
+            CurrentGame.ChangeSaveOrRestore(() =>
+            {
+                foreach (var feature in features)
+                {
+                    notifiedFeature = feature;
+                    feature.OnTaskCompleted(completed);
+                }
+            });
+        }
+        catch (Exception failure) when (notifiedFeature != null)
+        {
+            LogFailureOnce(notifiedFeature.GetType().Name, nameof(IPlayerActionHandler.OnTaskCompleted), failure);
+            features.Remove(notifiedFeature);
+            NotifyOfCompletedTask(completed, features);
+        }
     }
 
     public void NotifyOfLevelUp() => ForEachHandlerNewestFirst(nameof(FeatureHandlerBase.OnLevelUp), handler => handler.OnLevelUp());

@@ -35,13 +35,17 @@ public sealed class BoosterBuyPopup : BasePopup, IReopensAfterShop
         var price = _booster.GetGemPriceOfBoosterPack();
         if (!user.Boosters.Exists(booster => booster.ID == _booster.ID))
             return;
-        if (!_playerSave.Wallet.TrySpend(CollectableType.Gem, price, $"booster_{_booster.ID}"))
+        if (!_playerSave.Wallet.CanAfford(CollectableType.Gem, price))
         {
             PopupManager.ClosePopupAndOpenShop(this, price);
             return;
         }
         var reportedBoard = _boardData.EventData is { } runningEvent ? $"board_{runningEvent.EventTag}" : "board";
-        user.ChangeBoosterCount(_booster.ID, _booster.PackCount, reportedBoard);
+        CurrentGame.ChangeSaveOrRestore(() =>
+        {
+            _playerSave.Wallet.TrySpend(CollectableType.Gem, price, $"booster_{_booster.ID}");
+            user.ChangeBoosterCount(_booster.ID, _booster.PackCount, reportedBoard);
+        });
         OnCloseClicked();
         new GrantedRewards(RewardEntry.CreateForBooster(_booster.ID, _booster.PackCount)).FlyToCounters();
     }

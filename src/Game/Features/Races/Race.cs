@@ -125,9 +125,11 @@ public sealed partial class Race
     public void NotifyIfPlayerRankChanged()
     {
         var rank = PlayerRank;
-        if (rank == _playerRankShownOnIcons)
+        var previousRank = _playerRankShownOnIcons;
+        if (rank == previousRank)
             return;
         _playerRankShownOnIcons = rank;
+        SaveChanges.RunIfUndone(() => _playerRankShownOnIcons = previousRank);
         EventBus<RecurringEvent.PlayerRankChanged>.Raise(new(_handler.ID, rank));
     }
 }

@@ -42,7 +42,7 @@ public sealed class MakeoverTaskSequence : GameComponent
 
     private async Task PlayTask(MakeoverPayment payment)
     {
-        var selectedOptionIndex = await ZoomInAndLetPlayerChooseOption(payment.Task);
+        var selectedOptionIndex = await ZoomInAndLetPlayerChooseOption(payment);
         GrantedRewards? rewards = null;
         // Returns to the home screen even after an error, so that the player can try again.
         await Async.RunAndLogErrors(async () =>
@@ -51,6 +51,8 @@ public sealed class MakeoverTaskSequence : GameComponent
             rewards = CompleteAndPayForTask(payment, selectedOptionIndex);
             await Character.PlayTaskAnimation(payment.Task);
         });
+        if (rewards == null)
+            ReturnPriceToCoinCounter(payment);
         var hasCharacterBecomeHappy = await ReturnToHomeScreen(payment.Task);
         if (hasCharacterBecomeHappy)
             await CharacterScene.MoveHappyCharacterToStudio();
@@ -58,8 +60,9 @@ public sealed class MakeoverTaskSequence : GameComponent
     }
 
     /// <returns>The index of the option, or null if the task has no options.</returns>
-    private async Task<int?> ZoomInAndLetPlayerChooseOption(MakeoverTask task)
+    private async Task<int?> ZoomInAndLetPlayerChooseOption(MakeoverPayment payment)
     {
+        var task = payment.Task;
         try
         {
             var hidingUI = HomeUIController.HideUI();
@@ -72,6 +75,7 @@ public sealed class MakeoverTaskSequence : GameComponent
         {
             // Without the buttons, the player could not start the task again.
             HomeUIController.ShowUI().FireAndForget();
+            ReturnPriceToCoinCounter(payment);
             throw;
         }
     }
@@ -97,6 +101,13 @@ public sealed class MakeoverTaskSequence : GameComponent
         Log.RunAndLogErrors(() => CurrentGame.HomeUI?.MakeoverButton.UpdateUI());
         Log.RunAndLogErrors(() => GameRoot.Instance.CloudSaves.StartSaveUpload(Player));
         return rewards;
+    }
+
+    /// <summary>Adds the price to the coin counter again, because the player has not paid for the task.</summary>
+    private static void ReturnPriceToCoinCounter(MakeoverPayment payment)
+    {
+        if (payment.IsDeductedFromCoinCounter)
+            CurrentGame.CurrencyCounters?.AddInFlightChange(CollectableType.Coin, -payment.Task.CoinAmount);
     }
 
     /// <returns>True if the task has made the character happy.</returns>
@@ -161,6 +172,8 @@ public sealed class MakeoverTaskSequence : GameComponent
         GrantedRewards? rewards = null;
         // Returns to the home screen even after an error, so that the player can try again.
         Log.RunAndLogErrors(() => rewards = CompleteAndPayForTask(payment, selectedOptionIndex: null));
+        if (rewards == null)
+            ReturnPriceToCoinCounter(payment);
         CharacterScene.ReturnCharacterFromRevealScene(payment.Task);
         HomeUIController.MakeoverButton.UpdateUI();
         if (Player.Meta.WaitingNewCharacter)

@@ -55,11 +55,23 @@ public sealed partial class TaskStripScrolling
                 isPressed = Pointer.IsDown || Pointer.WasPressedThisFrame;
                 // A player who moves the pointer may be about to tap the entry.
                 bool isTimeOver = Time.GameSeconds > endTime && ScreenIdleCheck.IsPlayerIdleForSeconds(IdleSecondsBeforeScrollBack);
-                return isPressed || isTimeOver || scrollView.ScrollOffset != shownOffset;
+                return isPressed || isTimeOver || HasScrolledFrom(shownOffset);
             },
             stripDestroyed
         );
         bool isStripPressed = isPressed && Pointer.HitTest(Pointer.Position)?.IsSelfOrDescendantOf(scrollView.Node) == true;
-        return isStripPressed || scrollView.ScrollOffset != shownOffset;
+        return isStripPressed || HasScrolledFrom(shownOffset);
+    }
+
+    /// <summary>
+    /// True if the strip was scrolled since it was at this offset. When a customer leaves, the strip can become shorter and move to its new
+    /// end. This does not count.
+    /// </summary>
+    private bool HasScrolledFrom(Vector2 oldOffset)
+    {
+        var maxOffset = scrollView.MaxScrollOffset;
+        var expectedOffset = Vector2.Min(oldOffset, maxOffset);
+        var currentOffset = Vector2.Min(scrollView.ScrollOffset, maxOffset);
+        return Vector2.Distance(expectedOffset, currentOffset) > 1;
     }
 }

@@ -26,9 +26,10 @@ public sealed partial class MiniBoardProgressionController
     {
         var pieceCount = Math.Min(Math.Max(1, maxPieceCount), amount);
         var pieces = FlyingRewardPiece.SplitIntoPieces(amount, pieceCount, intervalSeconds: SecondsBetweenRewardPieces);
-        _flyingRewardCount++;
         var landings = new RewardFlightGroup(() => _flyingRewardCount--);
         CurrentGame.RewardFlights.FlyCurrencyPieces(currency, pieces, from, landings);
+        // Counted only now, because a reward whose flight fails to start never lands.
+        _flyingRewardCount++;
         landings.FinishAddingFlights();
     }
 

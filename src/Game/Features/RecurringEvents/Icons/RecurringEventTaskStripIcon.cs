@@ -9,7 +9,8 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
     /// <summary>The longest wait before the main popup opens after a claim.</summary>
     protected const float MaxSecondsFromClaimToPopup = 1;
 
-    private const float ClaimTimeoutSeconds = 6;
+    private const float ClaimTimeoutSeconds = 6,
+        SecondsToSeeCustomersFirst = 3;
 
     public Button PopupButton = null!;
     public FeatureCountdownView Countdown = null!;
@@ -84,6 +85,9 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
         ClaimableText?.Text = Handler.GetEventText("key_reward_get");
         UpdateEventIcon();
         UpdateCountdown();
+        // The step may have become claimable before the game was closed. After a start, the player sees the customers first.
+        if (IsStepShownAsClaimable)
+            Tween.CallAfter(SecondsToSeeCustomersFirst, ShowIconWhenPlayerIsIdle, Node);
     }
 
     protected override void UpdateEveryFrame()
@@ -129,6 +133,11 @@ public partial class RecurringEventTaskStripIcon : TaskStripEntry
     protected virtual void OnStepBecameClaimable()
     {
         SetStepShownAsClaimable(true);
+        ShowIconWhenPlayerIsIdle();
+    }
+
+    private void ShowIconWhenPlayerIsIdle()
+    {
         var scrolling = Node.GetComponentInParents<TaskStripController>()?.Scrolling;
         scrolling?.ShowEntryWhenPlayerIsIdle(Node, () => Handler.Progress.IsCurrentStepClaimable).FireAndForget();
     }
