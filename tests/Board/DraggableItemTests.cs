@@ -41,12 +41,12 @@ public sealed class DraggableItemTests : IDisposable
     {
         var item = _game.PutItem(MakeupLevel1, 3, 3);
         _game.PutItem(MakeupLevel1, 4, 3);
-        var merges = new RecordedBusEvents<BoardEvents.MergeAnimationStarted>();
+        var merges = new RecordedBusEvents<BoardEvents.ItemsAboutToMerge>();
         _game.PressPointer(_game.GetCellScreenPosition(3, 3));
         _game.MovePointerTo(_game.GetCellScreenPosition(4, 3));
         // The block interrupts the drag, so the items merge.
         using (_game.Board.ItemInputBlocks.BlockItem(item))
-            Assert.Single(merges);
+            Assert.True(item.Locks.IsMergingOrFlyingToInventory);
 
         // Releasing the pointer must not merge the items again.
         _game.ReleasePointer();

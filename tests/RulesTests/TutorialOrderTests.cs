@@ -9,11 +9,13 @@ public sealed class TutorialOrderTests : RulesTestBase
         OneDaySeconds = 24 * 60 * 60;
 
     private readonly Dictionary<Step, FakeStep> _steps = [];
-    private readonly TutorialTopics _topics = new(() =>
-        Player
-            .Positions.Select(position => position.Item)
-            .OfType<ItemEntity>()
-            .Select(item => (Board.GetItemData(item.ToItemInfo())!, item))
+    private readonly TutorialTopics _topics = new(
+        () =>
+            Player
+                .Positions.Select(position => position.Item)
+                .OfType<ItemEntity>()
+                .Select(item => (Board.GetItemData(item.ToItemInfo())!, item)),
+        mainStepsOfDismissedTopics: []
     );
 
     public TutorialOrderTests() => Player.InstallDate = DateUtils.GetCurrentUnixMilliseconds();
@@ -66,14 +68,14 @@ public sealed class TutorialOrderTests : RulesTestBase
     [Fact]
     public void ADismissedTopicOpensAgainAfterAChangeOfTheScreen()
     {
-        var dismissed = AddReadyStep(Step.Bubble, Step.Bubble);
-        AddReadyStep(Step.PopBubble, Step.Bubble);
+        var dismissed = AddReadyStep(Step.StoreItem, Step.StoreItem);
+        AddReadyStep(Step.OpenBag, Step.StoreItem);
         _topics.Dismiss(dismissed);
-        Assert.True(_topics.IsPostponed(_steps[Step.PopBubble]));
+        Assert.True(_topics.IsPostponed(_steps[Step.OpenBag]));
         Assert.Null(FindDueStep());
 
         _topics.AllowDismissedTopics();
-        Assert.Equal(Step.Bubble, FindDueStep());
+        Assert.Equal(Step.StoreItem, FindDueStep());
     }
 
     /// <summary>The make-up bag gives make-up, but no sportswear, which comes from the first box.</summary>

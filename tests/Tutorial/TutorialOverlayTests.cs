@@ -226,7 +226,7 @@ public sealed class TutorialOverlayTests
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 7, Step.SewingMachineStartsOver);
         const float LongerThanUntilTheTutorial = 5;
-        Tutorials.BlockInput(LongerThanUntilTheTutorial);
+        TutorialController.Instance.InputBlock.Extend(LongerThanUntilTheTutorial);
         game.PutItem(SewingMachineLevel1, 2, 5);
         game.RunUntil(() => game.ActiveStepId == Step.SewingMachineStartsOver);
         game.RunFrames(2);

@@ -273,6 +273,95 @@ public sealed class TutorialTriggerTests
         AssertTutorialIsCompleted(game, TutorialsByName[name]);
     }
 
+    /// <summary>The player merges and taps without a break. The tutorial then opens between two moves.</summary>
+    [Theory]
+    [InlineData("bubble")]
+    [InlineData("scissors")]
+    [InlineData("wand")]
+    [InlineData("charger")]
+    [InlineData("dart")]
+    public void TutorialOfABoosterOrBubbleIgnoresNoMoveWhileItWaitsForABreak(string name)
+    {
+        const float SecondsBetweenMoves = 0.3f;
+        using var game = StartGameAndTriggerTutorial(TutorialsByName[name]);
+        var spawner = game.PutItem(SportsBagLevel4, 2, 5);
+        var merges = new RecordedBusEvents<BoardEvents.ItemsAboutToMerge>();
+        var wasInputBlocked = false;
+        game.FrameCompleted += () => wasInputBlocked |= game.ActiveStepId == Step.None && (Pointer.IsBlocked || Tutorials.IsInputBlocked);
+        var rounds = 0;
+        var startTime = Time.GameSeconds;
+        while (game.ActiveStepId == Step.None && Time.GameSeconds - startTime < 15)
+        {
+            Assert.Equal(rounds, merges.Count);
+            // The bubble would cover popups that the player opens meanwhile.
+            Assert.All(game.Board.Items, item => Assert.NotEqual(SortingLayer.Default, item.Sorting.Current.Layer));
+            game.PutItem(MakeupLevel1, 4, 5);
+            game.PutItem(MakeupLevel1, 5, 5);
+            game.Drag("4,5", "5,5");
+            game.RunFor(SecondsBetweenMoves);
+            // The first tap only selects the spawner.
+            game.TapItem(spawner);
+            game.TapItem(spawner);
+            game.RunFor(SecondsBetweenMoves);
+            rounds++;
+        }
+        Assert.Equal(TutorialsByName[name].Steps[0], game.ActiveStepId);
+        Assert.InRange(Time.GameSeconds - startTime, 9, 15);
+        Assert.False(wasInputBlocked);
+    }
+
+    [Theory]
+    [InlineData("bubble", Step.Bubble)]
+    [InlineData("scissors", Step.Scissors)]
+    [InlineData("scissors", Step.UseScissors)]
+    [InlineData("wand", Step.Wand)]
+    [InlineData("wand", Step.UseWand)]
+    [InlineData("charger", Step.Charger)]
+    [InlineData("charger", Step.UseCharger)]
+    [InlineData("dart", Step.Dart)]
+    [InlineData("dart", Step.UseDart)]
+    public void ClosedTutorialOfABoosterOrBubbleReopensOnlyAfterTheNextStart(string name, Step closedStep)
+    {
+        var tutorial = TutorialsByName[name];
+        using var game = StartGameAndTriggerTutorial(tutorial);
+        game.PlayUntilStep(closedStep);
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+
+        game.Tap("HomeButton");
+        game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
+        game.GoToBoard();
+        game.ServeFirstCustomer();
+        game.RunFor(5);
+        tutorial.TriggerTutorial(game);
+        for (var second = 0; second < 20; second++, game.RunFor(1))
+            Assert.Equal(Step.None, game.ActiveStepId);
+
+        game.RestartOnBoard();
+        tutorial.TriggerTutorial(game);
+        game.RunUntil(() => game.ActiveStepId == tutorial.Steps[0]);
+    }
+
+    [Fact]
+    public void ClosedTutorialOfABoosterReopensWhenThePlayerReturnsAfterHoursButNotAfterAChangeOfLanguage()
+    {
+        const double HoursUntilGameRestarts = 5;
+        using var game = StartGameAndTriggerTutorial(TutorialsByName["scissors"]);
+        game.PlayUntilStep(Step.Scissors);
+        game.PressKey(Key.Escape);
+        game.RunFor(1);
+
+        // A change of the language restarts the game in the same session.
+        game.GameRoot.GameRestart.RestartApp();
+        game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
+        game.GoToBoard();
+        game.RunFor(5);
+        Assert.Equal(Step.None, game.ActiveStepId);
+
+        game.MinimizeWindowFor(HoursUntilGameRestarts * 3600);
+        game.RunUntil(() => game.ActiveStepId == Step.Scissors);
+    }
+
     [Theory]
     [InlineData("sewing")]
     [InlineData("vending")]

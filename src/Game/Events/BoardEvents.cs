@@ -27,8 +27,6 @@ public record struct ItemDragged : IBusEvent;
 
 public record struct ItemDragStopped : IBusEvent;
 
-public record struct MergeAnimationStarted(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IBusEvent;
-
 /// <summary>Raised before two items merge, while both items still exist.</summary>
 public record struct ItemsAboutToMerge(ItemController DraggedItem, ItemController TargetItem, BoardItemData MergedItemData) : IBusEvent;
 

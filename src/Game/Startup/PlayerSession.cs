@@ -9,6 +9,9 @@ public sealed class PlayerSession
 
     public readonly Dictionary<Type, DateTime> LastShownTimesByPopup = [];
 
+    /// <summary>The main steps of the tutorial topics that the player has dismissed. See <see cref="TutorialTopics"/>.</summary>
+    public readonly HashSet<TutorialStepId> DismissedTutorialTopics = [];
+
     public int AddedShortTaskCount;
 
     public bool WasBoardOpened;

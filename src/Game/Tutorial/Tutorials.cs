@@ -110,9 +110,6 @@ internal static class Tutorials
     /// <inheritdoc cref="TutorialStepSelector.RequestFinalIntroStepIfNext"/>
     public static void RequestFinalIntroStepIfNext() => Tutorial.Selector.RequestFinalIntroStepIfNext();
 
-    /// <summary>Ignores taps until a step opens, but at most for this time.</summary>
-    public static void BlockInput(float seconds) => Tutorial.InputBlock.Extend(seconds);
-
     /// <summary>Reports that the player has done what a step asks for. It does not matter whether the step is open.</summary>
     public static void NotifyOfStepActionDone(TutorialStepId step) => Tutorial.Runner.OnStepActionDone(step);
 

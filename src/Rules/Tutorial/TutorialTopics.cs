@@ -5,24 +5,30 @@ namespace RibbonRoom;
 /// <summary>
 /// Decides when a tutorial topic can start: after a pause, and not if the player has dismissed it. The first step of a topic identifies it.
 /// </summary>
-public sealed class TutorialTopics(Func<IEnumerable<(BoardItemData Data, ItemEntity Entity)>> getItemsOnBoard)
+/// <param name="mainStepsOfDismissedTopics">Topics that the player has dismissed. They do not open while they are in this set.</param>
+public sealed class TutorialTopics(
+    Func<IEnumerable<(BoardItemData Data, ItemEntity Entity)>> getItemsOnBoard,
+    HashSet<TutorialStepId> mainStepsOfDismissedTopics
+)
 {
     private const long NewPlayerPeriodAfterInstallMs = 16 * DateUtils.MsPerHour,
         MinPauseBetweenTopicsMs = 5 * DateUtils.MsPerMinute;
 
-    /// <summary>Topics that the player has dismissed. They do not open again until the player changes the screen.</summary>
-    private readonly HashSet<TutorialStepId> _mainStepsOfDismissedTopics = [];
-
     private static PlayerSave Player => CurrentGame.Player!;
 
-    public void Dismiss(ITutorialStep step) => _mainStepsOfDismissedTopics.Add(GetMainStepOfTopicOrStepItself(step));
+    public void Dismiss(ITutorialStep step) => mainStepsOfDismissedTopics.Add(GetMainStepOfTopicOrStepItself(step));
 
-    public void AllowDismissedTopics() => _mainStepsOfDismissedTopics.Clear();
+    /// <summary>
+    /// Called when the player changes the screen. Dismissed topics can then open again, except those about boosters and bubbles. The player
+    /// can complete tasks without them, so they stay closed until the next session.
+    /// </summary>
+    public void AllowDismissedTopics() =>
+        mainStepsOfDismissedTopics.RemoveWhere(topic => topic is not (Scissors or Wand or Charger or Dart or Bubble));
 
     /// <summary>True if the step cannot open yet, because its topic was dismissed or must wait for the pause after the last topic.</summary>
     public bool IsPostponed(ITutorialStep step)
     {
-        var isDismissed = _mainStepsOfDismissedTopics.Contains(GetMainStepOfTopicOrStepItself(step));
+        var isDismissed = mainStepsOfDismissedTopics.Contains(GetMainStepOfTopicOrStepItself(step));
         return isDismissed || !CanStart(step.MainStepOfTutorialTopic);
     }
 

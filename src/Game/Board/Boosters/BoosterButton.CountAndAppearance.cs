@@ -6,7 +6,6 @@ public partial class BoosterButton
         IEventReceiver<BoardEvents.BoosterRewardArrived>,
         IEventReceiver<BoardEvents.ItemRemovalFinished>,
         IEventReceiver<BoardEvents.MergeCompleted>,
-        IEventReceiver<BoardEvents.MergeAnimationStarted>,
         IEventReceiver<ScreenChangeEvents.ScreenChangeCompleted>,
         IEventReceiver<BoardEvents.SpawnerStateChanged>,
         IEventReceiver<BoardEvents.ItemPlacementStarted>
@@ -27,12 +26,6 @@ public partial class BoosterButton
     {
         if (!e.IsPlaying)
             UpdateUIAndStartTutorialIfDue();
-    }
-
-    public void OnEvent(BoardEvents.MergeAnimationStarted e)
-    {
-        if (BoosterEntity != null && !IsUpdatePaused)
-            _tutorial.BlockInputIfMergeStartsTutorial(e.MergedItemData);
     }
 
     public void ShowAndReportUse(BoardItemData target)

@@ -9,7 +9,6 @@ public sealed class BoosterTutorial(BoosterData boosterData, BoosterEntity? boos
     private const int BalanceTestGroupA = 0,
         MinTotalXpForWandTutorial = 57;
     private const TutorialStepId RequiredTutorialStepInBalanceTestGroupA = TutorialStepId.ChestEmptied;
-    private const float TutorialInputBlockSeconds = 1;
 
     /// <summary>True if the player has no boosters left and has not yet had the free use that the tutorial grants.</summary>
     public bool IsFirstUseFree =>
@@ -41,15 +40,6 @@ public sealed class BoosterTutorial(BoosterData boosterData, BoosterEntity? boos
         if (boosterData is RaiseLevelBoosterData)
             board.PlayerSave.ResetTutorialStep(boosterData.ButtonTutorialStep);
         board.Tutorial.RequestStep(boosterData.ButtonTutorialStep, exampleItem);
-    }
-
-    /// <summary>If the merge creates the first item that can be split, blocks the input until the scissors tutorial starts.</summary>
-    public void BlockInputIfMergeStartsTutorial(BoardItemData mergedItem)
-    {
-        if (boosterData is not SplitItemBoosterData scissors || board.Tutorial.ActiveStep != null)
-            return;
-        if (scissors.CanSplitItem(board.BoardData, mergedItem) && IsDue(exampleItem: null))
-            board.Tutorial.BlockInputUntilNextStep(TutorialInputBlockSeconds);
     }
 
     private bool CanDemonstrateBooster(ItemEntity? exampleItem) =>

@@ -48,8 +48,7 @@ public partial class BoardController
     public override void MergeItemInto(ItemControllerBase item, ItemControllerBase target, BoardItemData merged) =>
         Merger.MergeItemInto(item, target, merged);
 
-    public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged) =>
-        Merger.OnMergeStarted(item, target, merged);
+    public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target) => Merger.OnMergeStarted(item, target);
 
     public override void MoveItem(ItemControllerBase item, CellControllerBase cell) => Mover.MoveItem(item, cell);
 

@@ -16,7 +16,7 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     /// <summary>True until the player has popped the first bubble on the main board. Events have no free bubbles.</summary>
     public bool IsNextBubbleFree => !session.IsEventBoard && !IsStepDone(PopBubble);
 
-    public bool IsBubbleTutorialDue => !session.IsEventBoard && !IsStepDone(Bubble) && !IsStepPostponed(Bubble);
+    private bool IsBubbleTutorialDue => !session.IsEventBoard && !IsStepDone(Bubble) && !IsStepPostponed(Bubble);
 
     public TutorialStepBase? ActiveStep => Tutorials.ActiveStep;
 
@@ -31,9 +31,6 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
 
     /// <summary>Returns true if the active step shows the item above its dark background.</summary>
     public bool IsHighlighted(ItemController item) => Tutorials.IsItemHighlighted(item);
-
-    /// <summary>Ignores taps until the next step opens, but at most for this time.</summary>
-    public void BlockInputUntilNextStep(float maxSeconds) => Tutorials.BlockInput(maxSeconds);
 
     /// <summary>Opens the step as soon as the screen is ready.</summary>
     /// <param name="exampleItem">The item that the step is about, if the step cannot find it itself.</param>

@@ -84,9 +84,6 @@ public sealed class ItemMerger(
         ShowMerge(merge, sourcePosition, targetPosition);
     }
 
-    public void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged)
-    {
+    public void OnMergeStarted(ItemControllerBase item, ItemControllerBase target) =>
         reports.ReportItemAction(ItemPointerInput.BoardActionType.Dezov, item.Entity.BoardIndex, target.Entity.BoardIndex, item.Data);
-        EventBus<BoardEvents.MergeAnimationStarted>.Raise(new((ItemController)item, (ItemController)target, merged));
-    }
 }

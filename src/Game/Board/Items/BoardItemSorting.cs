@@ -5,7 +5,7 @@ public sealed class BoardItemSorting(ItemController item) : ItemSorting(item)
 {
     public override void ResetForPlacement()
     {
-        if (IsHighlightedAsNewItem() || (item.Entity.IsBubbled && item.Board.Tutorial.IsBubbleTutorialDue))
+        if (IsHighlightedAsNewItem())
             MoveAboveTutorialOverlay();
         else
             base.ResetForPlacement();

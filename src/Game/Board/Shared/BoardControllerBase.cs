@@ -74,7 +74,7 @@ public abstract partial class BoardControllerBase : GameComponent
 
     public abstract void OnItemDragStopped(ItemControllerBase item);
 
-    public abstract void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged);
+    public abstract void OnMergeStarted(ItemControllerBase item, ItemControllerBase target);
 
     /// <summary>Shows a ring around the item that the dragged item would merge with.</summary>
     public void HighlightMergePartner(ItemControllerBase? partner)

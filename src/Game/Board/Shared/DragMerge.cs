@@ -8,7 +8,7 @@ public sealed class DragMerge(ItemControllerBase item, ItemControllerBase target
 
     public void Start()
     {
-        Log.RunAndLogErrors(() => item.Board.OnMergeStarted(item, target, mergedItemData));
+        Log.RunAndLogErrors(() => item.Board.OnMergeStarted(item, target));
         AnimateAndMerge().FireAndForget();
     }
 

@@ -3,10 +3,15 @@ namespace RibbonRoom;
 /// <summary>The steps that wait until the screen is ready and no other step is active. A step never opens immediately.</summary>
 public sealed class RequestedTutorialSteps(TutorialStepCollection steps, TutorialTopics topics)
 {
-    private const float MaxWaitForIdleBoardSeconds = 3;
+    private const float MaxWaitForIdleBoardSeconds = 3,
+        IdleSecondsBeforeStep = 1;
+
+    /// <summary>After this time, the step still waits for an idle board. Together, the player can delay it for at most 15 seconds.</summary>
+    private const float MaxWaitForIdlePlayerSeconds = 10;
 
     private readonly List<TutorialStepBase> _requestedSteps = [];
     private float _secondsWaitedForIdleBoard;
+    private double? _startTimeOfWaitForIdlePlayer;
 
     public bool IsEmpty => _requestedSteps.Count == 0;
     public bool IsCharacterSpeechNext => _requestedSteps is [CharacterSpeechTutorialStep, ..];
@@ -14,7 +19,7 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
     /// <summary>True if the pause between topics does not delay all requested steps.</summary>
     public bool CanAnyStepStart => _requestedSteps.Exists(CanTopicStart);
 
-    /// <summary>True if a step was ready at the last check, but items were moving on the board.</summary>
+    /// <summary>True if a step that may interrupt the player was ready at the last check, but items were moving on the board.</summary>
     public bool IsStepWaitingForIdleBoard { get; private set; }
 
     public bool Contains(TutorialStepId stepId) => _requestedSteps.Exists(step => step.Id == stepId);
@@ -40,7 +45,7 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
     public void Clear()
     {
         _requestedSteps.Clear();
-        _secondsWaitedForIdleBoard = 0;
+        ResetWaitingTimes();
     }
 
     /// <summary>Returns the first step that can open now, or null. Removes this step, and also the steps that are not needed any more.</summary>
@@ -57,7 +62,7 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
                 RemoveAt(index);
                 continue;
             }
-            if (MustWait(step))
+            if (MustWait(step) || MustWaitForIdlePlayer(step))
             {
                 index++;
                 continue;
@@ -65,7 +70,7 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
             if (!step.IsIntroStep && MustWaitForIdleBoard())
             {
                 IsStepWaitingForIdleBoard = _requestedSteps.Exists(other =>
-                    CanTopicStart(other) && other.IsConditionMetAndTargetOnScreen()
+                    !other.WaitsForIdlePlayer && CanTopicStart(other) && other.IsConditionMetAndTargetOnScreen()
                 );
                 return null;
             }
@@ -80,12 +85,27 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
     private void RemoveAt(int index)
     {
         _requestedSteps.RemoveAt(index);
+        ResetWaitingTimes();
+    }
+
+    private void ResetWaitingTimes()
+    {
         _secondsWaitedForIdleBoard = 0;
+        _startTimeOfWaitForIdlePlayer = null;
     }
 
     private bool CanTopicStart(TutorialStepBase step) => topics.CanStart(step.MainStepOfTutorialTopic);
 
     private bool MustWait(TutorialStepBase step) => !CanTopicStart(step) || !step.CanBeShownNow() || !ScreenIdleCheck.IsScreenIdle;
+
+    private bool MustWaitForIdlePlayer(TutorialStepBase step)
+    {
+        if (!step.WaitsForIdlePlayer || !step.IsConditionMetAndTargetOnScreen())
+            return false;
+        _startTimeOfWaitForIdlePlayer ??= Time.GameSeconds;
+        return !ScreenIdleCheck.IsPlayerIdleForSeconds(IdleSecondsBeforeStep)
+            && Time.GameSeconds < _startTimeOfWaitForIdlePlayer + MaxWaitForIdlePlayerSeconds;
+    }
 
     private bool MustWaitForIdleBoard()
     {

@@ -11,7 +11,10 @@ public sealed class TutorialController : GameComponent
 
     public TutorialController()
     {
-        Topics = new(() => CurrentGame.ShownBoard!.Items.Select(item => (item.Data, item.Entity)));
+        Topics = new(
+            () => CurrentGame.ShownBoard!.Items.Select(item => (item.Data, item.Entity)),
+            CurrentGame.ProgramSession.PlayerSession.DismissedTutorialTopics
+        );
         FeatureTutorialSequence = new(Steps, Topics);
         Selector = new(Steps, Topics, FeatureTutorialSequence, InputBlock, () => ActiveStep != null);
     }

@@ -61,7 +61,7 @@ public sealed class TutorialStepSelector(
     /// <summary>
     /// True if a step of the board is about to open. Also marks steps as completed that the player has already done without the tutorial.
     /// </summary>
-    public bool IsBoardStepDue() => !isAnyStepActive() && SkipDoneStepsAndFindDueBoardStep() != null;
+    public bool IsBoardStepDue() => !isAnyStepActive() && SkipDoneStepsAndFindDueBoardStep() is { WaitsForIdlePlayer: false };
 
     /// <summary>
     /// Returns the most urgent step of the board that can open now. Marks steps as completed that the player has already done without the

@@ -9,6 +9,8 @@ public sealed class BoosterButtonTutorialStep(BoosterType type)
 
     public override bool KeepsBubbles => type == BoosterType.Dart;
 
+    public override bool WaitsForIdlePlayer => true;
+
     private ItemController? BoosterTargetItem => ((BoosterTargetTutorialStep)Tutorial.Steps.Find(Id + 1)!).TargetItem;
 
     /// <summary>Passes the item that caused this tutorial to the next step, which suggests using the booster on it.</summary>

@@ -39,6 +39,8 @@ public class SelectItemTutorialStep(Func<ItemController?> findItem) : BoardItemT
 /// <summary>The player taps the first bubble.</summary>
 public sealed class BubbleTutorialStep() : BoardItemTutorialStep(() => Board.Items.FirstOrDefault(item => item.Entity.IsBubbled))
 {
+    public override bool WaitsForIdlePlayer => true;
+
     public override void ShowInstructions()
     {
         base.ShowInstructions();

@@ -23,6 +23,11 @@ public abstract partial class TutorialStepBase : ITutorialStep
     public virtual bool CanBeDismissed => !IsIntroStep;
 
     /// <summary>
+    /// True if the step only opens when the player pauses for a moment, because it is not urgent. Until then, no input is ignored.
+    /// </summary>
+    public virtual bool WaitsForIdlePlayer => false;
+
+    /// <summary>
     /// True if the game pauses while the step is open. Storing items, undoing actions and skipping waiting times don't work in a paused
     /// game.
     /// </summary>

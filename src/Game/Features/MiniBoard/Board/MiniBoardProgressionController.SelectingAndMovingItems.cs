@@ -96,8 +96,7 @@ public sealed partial class MiniBoardProgressionController
 
     public override void OnItemDragStopped(ItemControllerBase item) => HintManager.OnBoardTouched();
 
-    public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target, BoardItemData merged) =>
-        HintManager.OnBoardTouched();
+    public override void OnMergeStarted(ItemControllerBase item, ItemControllerBase target) => HintManager.OnBoardTouched();
 
     /// <summary>Glides an item to its saved cell.</summary>
     private void GlideItemToItsCell(MiniBoardItemController item, DoMove animation, bool shouldSelect)

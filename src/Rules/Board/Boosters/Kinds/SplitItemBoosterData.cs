@@ -12,7 +12,7 @@ public sealed class SplitItemBoosterData : BoosterData
         return hasRoom ? base.FindTargetPositions(board, boardData, out reasonKeySuffix) : null;
     }
 
-    public bool CanSplitItem(BoardData? boardData, BoardItemData? itemData) =>
+    private bool CanSplitItem(BoardData? boardData, BoardItemData? itemData) =>
         itemData is PlainBoardItem { Level: > 1 }
         && !BlockedIds.Contains(itemData.SetID)
         && boardData?.IsSpecialTaskItemSet(itemData.SetID) != true
