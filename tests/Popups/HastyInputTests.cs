@@ -3,7 +3,7 @@ using Tests.ShopTests;
 
 namespace Tests.PopupsTests;
 
-/// <summary>Swipes, double taps and repeated Escape must not buy or lose anything.</summary>
+/// <summary>Swipes, double taps, repeated Escape and impatience must not buy or lose anything.</summary>
 public sealed class HastyInputTests
 {
     private const float SecondsBetweenHastyInputs = 0.1f;
@@ -32,6 +32,19 @@ public sealed class HastyInputTests
             .Where(popup => popup.Name is "Energy" or "Inventory" or "ItemTree")
             .Append(("Shop", () => ShopPopup.Open(new(IsOpenedByPlayer: true, IsShopIconClick: true))));
         AssertHastyInputCostsNothing(game, "event board", popups);
+    }
+
+    [Fact]
+    [SlowTest]
+    public void PlayerWhoTapsAsSoonAsThePointerWorksGetsFromLevelOneToLevelEight()
+    {
+        using var game = new HeadlessGame(hasTutorials: true);
+        HeadlessGame.SetPaymentStoreEnabled(true);
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        game.Start();
+        game.FrameCompleted += new SaveAudit(game).CheckItemsAreSavedOnce;
+        // Throws if an error is logged, or if the player can't continue.
+        new SimulatedPlayer(game, isHasty: true).PlayUntil(() => game.User.Level >= 8);
     }
 
     private static void AssertHastyInputCostsNothing(HeadlessGame game, string screen, IEnumerable<(string Name, Action Open)> popups)

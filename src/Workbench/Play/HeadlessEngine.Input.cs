@@ -11,29 +11,28 @@ public partial class HeadlessEngine
     {
         var cover = FindNodeCoveringButton(target);
         _obstacleOfLastTap = cover == null ? "" : $"\nThe last tap did not reach '{target}', because {cover.Path} covered it";
-        var position = GetScreenPosition(target);
-        var button = Pointer.HitTest(position)?.GetComponentInParents<IClickHandler>() as Button;
-        var wasClicked = TapAndCheckForClick(position, button);
-        var wasIgnored = button != null && !wasClicked;
-        if (wasIgnored)
+        var hasReacted = TapAndCheckForReaction(GetScreenPosition(target));
+        if (!hasReacted)
             Log.Info($"'{target}' did not react to the tap yet");
-        return !wasIgnored;
+        return hasReacted;
     }
 
-    private bool TapAndCheckForClick(Vector2 position, Button? button)
+    /// <inheritdoc cref="Tap(string)"/>
+    public bool TapAndCheckForReaction(Vector2 screenPosition)
     {
+        var button = Pointer.HitTest(screenPosition)?.GetComponentInParents<IClickHandler>() as Button;
         var wasClicked = false;
         void OnButtonClicked(Button clicked) => wasClicked |= clicked == button;
         Button.AnyButtonClicked += OnButtonClicked;
         try
         {
-            Tap(position);
+            Tap(screenPosition);
         }
         finally
         {
             Button.AnyButtonClicked -= OnButtonClicked;
         }
-        return wasClicked;
+        return button == null || wasClicked;
     }
 
     public void Tap(Vector2 screenPosition)

@@ -61,6 +61,12 @@ internal sealed class BoosterMoves(HeadlessGame game, SimulatedPointer pointer, 
         if (!pointer.CanPlayOnBoard)
             return;
         pointer.Tap(SimulatedPointer.GetScreenPosition(booster.Button.Node));
+        if (!booster.IsChoosingTarget)
+        {
+            // The button ignores a second tap for a moment, and each further tap prolongs this.
+            game.RunFor(SimulatedPointer.SecondsBetweenTaps);
+            return;
+        }
         pointer.Tap(pointer.GetItemPosition(target), SecondsToWaitAfterBooster);
         // The booster found no target and is still selected, so Escape cancels it.
         if (booster.IsChoosingTarget)

@@ -9,8 +9,7 @@ public sealed partial class SimulatedPlayer
             Board.SavedBoard.Tasks.ActiveTasks.Count != _overview.TaskCards.Count || _overview.TaskCards.Exists(card => card.IsCompleted);
         if (_overview.HasEnergy || areTaskCardsChanging)
         {
-            PlayerLevelLog.CurrentEntry.SecondsWithoutMove += 1;
-            _pointer.Wait(1);
+            PlayerLevelLog.CurrentEntry.SecondsWithoutMove += _pointer.Wait(1);
             return;
         }
         if (TryRefillEnergy())

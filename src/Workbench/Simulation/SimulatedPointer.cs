@@ -12,8 +12,10 @@ public sealed class SimulatedPointer(HeadlessGame game, PlayerLevelLog levelLog,
     private const float SecondsToDrag = 0.7f,
         MaxFrameSeconds = 0.25f,
         MinButtonDistanceFromScreenEdge = 90,
-        MaxSwipeDistance = 600,
-        HastyWaitFactor = 1 / 20f;
+        MaxSwipeDistance = 600;
+
+    private const int HastyPaceFactor = 20,
+        MaxHastyTaps = 20;
 
     private readonly Queue<string> _recentTouches = [];
 
@@ -78,12 +80,14 @@ public sealed class SimulatedPointer(HeadlessGame game, PlayerLevelLog levelLog,
             _recentTouches.Dequeue();
     }
 
-    public void Wait(float seconds)
+    /// <returns>The seconds that the player has waited.</returns>
+    public float Wait(float seconds)
     {
         if (isHasty)
-            seconds *= HastyWaitFactor;
+            seconds /= HastyPaceFactor;
         var frameCount = MathF.Ceiling(seconds / MaxFrameSeconds);
         game.RunFrames((int)frameCount, seconds / frameCount);
+        return seconds;
     }
 
     public void WaitUntilGameAcceptsInput(float timeoutSeconds)
@@ -93,27 +97,33 @@ public sealed class SimulatedPointer(HeadlessGame game, PlayerLevelLog levelLog,
             Wait(SecondsBetweenTaps);
     }
 
-    public void Tap(Vector2 position, float secondsToWaitAfterwards = SecondsBetweenTaps)
+    /// <returns>False if a button ignored the tap, for example because its popup is still opening.</returns>
+    public bool Tap(Vector2 position, float secondsToWaitAfterwards = SecondsBetweenTaps)
     {
         LogTouch(position);
-        game.Tap(position);
+        var hasReacted = game.TapAndCheckForReaction(position);
         levelLog.CurrentEntry.TapCount++;
         Wait(secondsToWaitAfterwards);
+        return hasReacted;
     }
 
-    /// <summary>Taps the first of these buttons that the pointer can reach.</summary>
+    /// <summary>Taps the first of these buttons that the pointer can reach. A hasty player taps again until a button reacts.</summary>
     public bool TapIfVisible(params string[] paths)
     {
-        var button = paths
-            .Select(HeadlessEngine.FindVisibleNode)
-            .FirstOrDefault(node => node != null && HeadlessEngine.CanPointerReach(node));
-        if (button == null)
+        for (var attempt = 0; attempt < (isHasty ? MaxHastyTaps : 1); attempt++)
         {
-            Wait(SecondsBetweenTaps);
-            return false;
+            // While the pointer is blocked, the game stores a tap and performs it later, in addition to the next one.
+            if (isHasty)
+                WaitUntilGameAcceptsInput(SecondsToReadScreen);
+            var button = paths
+                .Select(HeadlessEngine.FindVisibleNode)
+                .FirstOrDefault(node => node != null && HeadlessEngine.CanPointerReach(node));
+            if (button == null)
+                Wait(SecondsBetweenTaps);
+            else if (Tap(GetScreenPosition(button)) || !isHasty)
+                return true;
         }
-        Tap(GetScreenPosition(button));
-        return true;
+        return false;
     }
 
     public void Drag(Vector2 from, Vector2 to)
