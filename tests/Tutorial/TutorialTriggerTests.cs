@@ -310,6 +310,22 @@ public sealed class TutorialTriggerTests
         Assert.False(wasInputBlocked);
     }
 
+    /// <summary>When the board opens, clouds may disappear, and a hasty player already makes the first move.</summary>
+    [Fact]
+    public void BubbleTutorialOpensOnlyWhenThePlayerHasSeenTheBoardForAMoment()
+    {
+        using var game = StartGameBeforeTutorial(TutorialsByName["bubble"]);
+        game.Tap("HomeButton");
+        game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
+        game.PutItem($"{MakeupLevel4} bubbled", 3, 5);
+        game.Tap("PlayButton");
+        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
+        game.RunFor(0.9f);
+        Assert.Equal(Step.None, game.ActiveStepId);
+        game.RunFor(0.2f);
+        Assert.Equal(Step.Bubble, game.ActiveStepId);
+    }
+
     [Theory]
     [InlineData("bubble", Step.Bubble)]
     [InlineData("scissors", Step.Scissors)]

@@ -12,6 +12,7 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
     private readonly List<TutorialStepBase> _requestedSteps = [];
     private float _secondsWaitedForIdleBoard;
     private double? _startTimeOfWaitForIdlePlayer;
+    private double _boardShownAt;
 
     public bool IsEmpty => _requestedSteps.Count == 0;
     public bool IsCharacterSpeechNext => _requestedSteps is [CharacterSpeechTutorialStep, ..];
@@ -47,6 +48,8 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
         _requestedSteps.Clear();
         ResetWaitingTimes();
     }
+
+    public void OnBoardShown() => _boardShownAt = Time.GameSeconds;
 
     /// <summary>Returns the first step that can open now, or null. Removes this step, and also the steps that are not needed any more.</summary>
     public TutorialStepBase? TakeReadyStep()
@@ -103,8 +106,10 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
         if (!step.WaitsForIdlePlayer || !step.IsConditionMetAndTargetOnScreen())
             return false;
         _startTimeOfWaitForIdlePlayer ??= Time.GameSeconds;
-        return !ScreenIdleCheck.IsPlayerIdleForSeconds(IdleSecondsBeforeStep)
-            && Time.GameSeconds < _startTimeOfWaitForIdlePlayer + MaxWaitForIdlePlayerSeconds;
+        // The player could not touch anything while the screen was changing.
+        var isPlayerIdle =
+            Time.GameSeconds > _boardShownAt + IdleSecondsBeforeStep && ScreenIdleCheck.IsPlayerIdleForSeconds(IdleSecondsBeforeStep);
+        return !isPlayerIdle && Time.GameSeconds < _startTimeOfWaitForIdlePlayer + MaxWaitForIdlePlayerSeconds;
     }
 
     private bool MustWaitForIdleBoard()

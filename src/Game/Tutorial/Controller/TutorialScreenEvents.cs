@@ -85,6 +85,7 @@ public sealed class TutorialScreenEvents(
 
     private void OnBoardShown()
     {
+        selector.RequestedSteps.OnBoardShown();
         if (steps.IsEmpty || presenter.ActiveStep != null)
             return;
         SavedTutorialRepair.SkipStepsOfOtherBalanceTestGroups();
