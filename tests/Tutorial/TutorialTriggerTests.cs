@@ -310,20 +310,29 @@ public sealed class TutorialTriggerTests
         Assert.False(wasInputBlocked);
     }
 
-    /// <summary>When the board opens, clouds may disappear, and a hasty player already makes the first move.</summary>
-    [Fact]
-    public void BubbleTutorialOpensOnlyWhenThePlayerHasSeenTheBoardForAMoment()
+    /// <summary>The board opens after a level-up, so a cloud disappears, and a hasty player already makes the next move.</summary>
+    [Theory]
+    [InlineData("bubble")]
+    [InlineData("scissors")]
+    public void TutorialOfABoosterOrBubbleOpensOnlyWhenThePlayerHasSeenTheBoardForAMoment(string name)
     {
-        using var game = StartGameBeforeTutorial(TutorialsByName["bubble"]);
+        const int LevelThatOpensCloud = 6;
+        var steps = TutorialsByName[name].Steps;
+        using var game = new TutorialTestGame().StartWithTutorials(LevelThatOpensCloud - 1, steps[0], steps[1..]);
         game.Tap("HomeButton");
         game.RunUntil(() => game.ScreenName == "home" && game.AcceptsInput);
-        game.PutItem($"{MakeupLevel4} bubbled", 3, 5);
+        game.PutItem(name == "bubble" ? $"{MakeupLevel4} bubbled" : KnitwearLevel2, 3, 5);
+        game.User.Level = LevelThatOpensCloud;
+        game.User.NewItemBoxEntity.ClaimedNewItemBoxSetIds.Add(ItemSetIDs.CoffeeDiscoveryBox);
         game.Tap("PlayButton");
-        game.RunUntil(() => game.ScreenName == "board" && game.AcceptsInput);
-        game.RunFor(0.9f);
-        Assert.Equal(Step.None, game.ActiveStepId);
-        game.RunFor(0.2f);
-        Assert.Equal(Step.Bubble, game.ActiveStepId);
+        game.RunUntil(() => game.ScreenName == "board");
+        // The rewards of the level-up land while the screen changes.
+        EventRaiser.RaiseRewardAnimationStartedOrEnded(isPlaying: false);
+        game.RunUntil(() => game.AcceptsInput);
+        for (var frame = 0; frame < 50; frame++, game.RunFrames())
+            Assert.Equal((Step.None, false), (game.ActiveStepId, Tutorials.IsInputBlocked));
+        game.RunFor(0.5f);
+        Assert.Equal(steps[0], game.ActiveStepId);
     }
 
     [Theory]

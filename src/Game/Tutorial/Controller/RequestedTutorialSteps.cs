@@ -15,6 +15,10 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
     private double _boardShownAt;
 
     public bool IsEmpty => _requestedSteps.Count == 0;
+
+    /// <summary>True if a step is requested that also opens while the player is active.</summary>
+    public bool ContainsUrgentStep => _requestedSteps.Exists(step => !step.WaitsForIdlePlayer);
+
     public bool IsCharacterSpeechNext => _requestedSteps is [CharacterSpeechTutorialStep, ..];
 
     /// <summary>True if the pause between topics does not delay all requested steps.</summary>

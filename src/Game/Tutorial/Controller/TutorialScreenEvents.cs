@@ -65,7 +65,7 @@ public sealed class TutorialScreenEvents(
             return;
         }
         OnBoardShown();
-        if (_isBoardCloudDisappearing && (!selector.RequestedSteps.IsEmpty || selector.IsBoardStepDue()))
+        if (_isBoardCloudDisappearing && (selector.RequestedSteps.ContainsUrgentStep || selector.IsBoardStepDue()))
         {
             selector.DelayNextStep(PauseAfterBoardCloudOpenedSeconds);
             inputBlock.Extend(PauseAfterBoardCloudOpenedSeconds);
