@@ -335,6 +335,21 @@ public sealed class TutorialTriggerTests
         Assert.Equal(steps[0], game.ActiveStepId);
     }
 
+    [Fact]
+    public void TutorialOfABoosterDoesNotOpenInTheMomentInWhichThePlayerClosesAPopup()
+    {
+        const float LongerThanTheWaitForABreak = 15;
+        using var game = StartGameAndTriggerTutorial(TutorialsByName["scissors"]);
+        game.RunFor(0.5f);
+        game.Tap("InfoButton");
+        game.RunFor(LongerThanTheWaitForABreak);
+        game.PressKey(Key.Escape);
+        game.RunFor(0.9f);
+        Assert.Equal(("none", Step.None), (game.PopupName, game.ActiveStepId));
+        game.RunFor(0.2f);
+        Assert.Equal(Step.Scissors, game.ActiveStepId);
+    }
+
     [Theory]
     [InlineData("bubble", Step.Bubble)]
     [InlineData("scissors", Step.Scissors)]

@@ -59,6 +59,9 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
     public TutorialStepBase? TakeReadyStep()
     {
         IsStepWaitingForIdleBoard = false;
+        // A player who has just closed a popup may already make the next move.
+        if (PopupManager.IsAnyPopupActive())
+            _startTimeOfWaitForIdlePlayer = null;
         var index = 0;
         while (index < _requestedSteps.Count)
         {
