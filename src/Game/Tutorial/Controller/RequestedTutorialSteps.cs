@@ -6,7 +6,9 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
     private const float MaxWaitForIdleBoardSeconds = 3,
         IdleSecondsBeforeStep = 1;
 
-    /// <summary>After this time, the step still waits for an idle board. Together, the player can delay it for at most 15 seconds.</summary>
+    /// <summary>
+    /// After this time without a popup, the step only waits for an idle board. Together, the player can delay it for at most 15 seconds.
+    /// </summary>
     private const float MaxWaitForIdlePlayerSeconds = 10;
 
     private readonly List<TutorialStepBase> _requestedSteps = [];
