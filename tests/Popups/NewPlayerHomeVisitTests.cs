@@ -31,7 +31,7 @@ public sealed class NewPlayerHomeVisitTests
 
         [
             "3: newitembox ShopButton, starter_pack_offer",
-            "4: newitembox calendar, segmented_daily_offer, PrizeWheelIcon",
+            "4: newitembox calendar, PrizeWheelIcon, segmented_daily_offer",
             "5: newitembox feature_start_roadtrip",
             "6: newitembox",
             "7: newitembox",
