@@ -156,18 +156,24 @@ public class AutomaticPopupTests : ScreenTestBase
         Assert.Equal("race gift", ReachLevelWithBoxAndGetPopupNamesAfterIt(4));
     }
 
-    /// <summary>Which popups have already waited for a box is only known until the game closes.</summary>
-    [Fact]
-    public void AnInvitationDelayedFromAnEarlierDayDoesNotWaitForAVisitWithoutADiscoveryBox()
+    /// <summary>
+    /// Which popups have already waited for a box is only known until the game closes. An event that the new level unlocks was not due on an
+    /// earlier day, even if it began then.
+    /// </summary>
+    [Theory]
+    [InlineData(false, "pinata")]
+    [InlineData(true, "")]
+    public void AnInvitationDelayedFromAnEarlierDayDoesNotWaitForAVisitWithoutADiscoveryBox(bool isUnlockedByNewLevel, string expected)
     {
         WaitUntilIdle();
         AddFeatureWithDuePopup(
             "pinata",
             PopupPriority.News,
             tutorialAfterPopup: TutorialStepId.PinataParty,
-            wasDelayedFromEarlierDay: true
+            wasDelayedFromEarlierDay: true,
+            isEventUnlockedByCurrentLevel: isUnlockedByNewLevel
         );
-        Assert.Equal("pinata", ReachLevelWithBoxAndGetPopupNamesAfterIt(4));
+        Assert.Equal(expected, ReachLevelWithBoxAndGetPopupNamesAfterIt(4));
     }
 
     private string ReachLevelWithBoxAndGetPopupNamesAfterIt(int level)
@@ -350,7 +356,8 @@ public class AutomaticPopupTests : ScreenTestBase
         int orderWithinPriority = 0,
         TutorialStepId tutorialAfterPopup = default,
         bool wasDelayedFromEarlierDay = false,
-        bool isEventEndingSoon = false
+        bool isEventEndingSoon = false,
+        bool isEventUnlockedByCurrentLevel = false
     )
     {
         var wasShown = false;
@@ -363,6 +370,7 @@ public class AutomaticPopupTests : ScreenTestBase
                     TutorialAfterPopup = tutorialAfterPopup,
                     WasDelayedFromEarlierDay = wasDelayedFromEarlierDay,
                     IsEventEndingSoon = isEventEndingSoon,
+                    IsEventUnlockedByCurrentLevel = isEventUnlockedByCurrentLevel,
                     PopupKey = name,
                 }
         );

@@ -9,10 +9,6 @@ public sealed class NewPlayerHomeVisitTests
     private static readonly Step[] TutorialsOfIcons = [Step.ShopButton, Step.PrizeWheelIcon, Step.BoardEventIcon, Step.SeasonIcon];
 
     private readonly List<(int PlayerLevel, HashSet<string> Windows)> _visits = [];
-
-    /// <summary>Invitations to events that have started on an earlier day. One may open in addition to two other windows.</summary>
-    private readonly HashSet<string> _delayedInvitations = [];
-
     private bool _wasHome;
 
     /// <summary>
@@ -59,7 +55,7 @@ public sealed class NewPlayerHomeVisitTests
         }
         player.PlayUntil(() => true);
 
-        Assert.All(_visits, visit => Assert.InRange(visit.Windows.Count, 0, visit.Windows.Overlaps(_delayedInvitations) ? 3 : 2));
+        Assert.All(_visits, visit => Assert.InRange(visit.Windows.Count, 0, 2));
         Assert.All(_visits, visit => Assert.InRange(visit.Windows.Count(name => name.EndsWith("_offer")), 0, 1));
         var windowsOfEachLevel = _visits
             .Where(visit => visit.PlayerLevel < PlayerLevelToReach && visit.Windows.Count > 0)
@@ -87,8 +83,6 @@ public sealed class NewPlayerHomeVisitTests
         // These popups follow a makeover or a reward, which the player has asked for.
         if (popup is { IsOpenedAutomatically: true } and not (MakeoverTaskPopup or RewardPresentationPopup))
             _visits[^1].Windows.Add(popup.GetNameForAnalytics());
-        if (popup is RecurringEventPopupBase { Handler.CurrentRun.Schedule.MsUntilStart: < -DateUtils.MsPerDay })
-            _delayedInvitations.Add(popup.GetNameForAnalytics());
         var step = Tutorials.ActiveStepId;
         if (TutorialsOfIcons.Contains(step))
             _visits[^1].Windows.Add($"{step}");

@@ -79,11 +79,16 @@ public sealed class AutoPopupRules
         return remainingPopupCount > 0;
     }
 
-    private bool MustWaitAfterDiscoveryBox(PopupRequest request) =>
-        (request.Priority == PopupPriority.Offer || request.TutorialAfterPopup != TutorialStepId.None)
-        && !request.IsEventEndingSoon
-        && !request.WasDelayedFromEarlierDay
-        && !_popupKeysDelayedByEarlierDiscoveryBoxes.Contains(request.PopupKey);
+    private bool MustWaitAfterDiscoveryBox(PopupRequest request)
+    {
+        // The box of a new level and an event that this level unlocks are due together, even if the event began on an earlier day.
+        var hasAlreadyWaited =
+            (request.WasDelayedFromEarlierDay && !request.IsEventUnlockedByCurrentLevel)
+            || _popupKeysDelayedByEarlierDiscoveryBoxes.Contains(request.PopupKey);
+        return (request.Priority == PopupPriority.Offer || request.TutorialAfterPopup != TutorialStepId.None)
+            && !request.IsEventEndingSoon
+            && !hasAlreadyWaited;
+    }
 
     public void CountPopupAndMarkSeen(PopupRequest request)
     {

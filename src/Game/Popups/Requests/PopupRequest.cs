@@ -30,6 +30,9 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
     /// <summary>True if the popup was due on an earlier day, but could not open because of the limit for automatic popups.</summary>
     public bool WasDelayedFromEarlierDay { get; init; }
 
+    /// <summary>True if the popup invites the player to an event that the player's current level has unlocked.</summary>
+    public bool IsEventUnlockedByCurrentLevel { get; init; }
+
     /// <summary>True if the popup invites the player to an event that ends within a day.</summary>
     public bool IsEventEndingSoon { get; init; }
 
