@@ -46,9 +46,9 @@ public sealed class NewCharacterPopup : BasePopup
         CharacterFigure.GetPlayback()!.IsLooping = true;
     }
 
-    private static object GetPopupKey(int characterLevel) => (typeof(NewCharacterPopup), characterLevel);
-
     public void OnUnlockClicked() => EventBus<HomeScreenEvents.UnlockCharacterClicked>.Raise(new(_introTextKeys));
+
+    private static object GetPopupKey(int characterLevel) => (typeof(NewCharacterPopup), characterLevel);
 }
 
 /// <summary>Tells the player that all characters are finished.</summary>
