@@ -157,8 +157,8 @@ public class AutomaticPopupTests : ScreenTestBase
     }
 
     /// <summary>
-    /// Which popups have already waited for a box is only known until the game closes. An event that the new level unlocks was not due on an
-    /// earlier day, even if it began then.
+    /// Which popups have already waited for a box is only known until the game closes. An event that the new level unlocks was not due
+    /// on an earlier day, even if it began then.
     /// </summary>
     [Theory]
     [InlineData(false, "pinata")]

@@ -5,8 +5,8 @@ namespace RibbonRoom;
 /// these rules:
 /// <list type="bullet">
 /// <item>At most two open during one visit to the home screen, and only one of them can be an offer. Discovery boxes and icon tutorials
-/// count, too. One popup that was delayed on an earlier day may exceed this limit. After a discovery box, invitations to events that end within
-/// a day may exceed it, too.</item>
+/// count, too. One popup that was delayed on an earlier day may exceed this limit. After a discovery box, so may invitations to events that
+/// end within a day.</item>
 /// <item>The daily gift and the tutorial of the shop always find a place.</item>
 /// <item>No offer opens after the player has opened something on the home screen.</item>
 /// <item>After a discovery box, these wait for the next visit, each at most once: offers, icon tutorials, and invitations that lead to a

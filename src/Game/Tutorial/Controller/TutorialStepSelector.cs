@@ -59,7 +59,8 @@ public sealed class TutorialStepSelector(
     }
 
     /// <summary>
-    /// True if a step of the board is about to open. Also marks steps as completed that the player has already done without the tutorial.
+    /// True if a step of the board is about to open, except steps that wait until the player pauses. Also marks steps as completed that the
+    /// player has already done without the tutorial.
     /// </summary>
     public bool IsBoardStepDue() => !isAnyStepActive() && SkipDoneStepsAndFindDueBoardStep() is { WaitsForIdlePlayer: false };
 
