@@ -6,7 +6,8 @@ namespace Tests.DailyBundleTests;
 public class DailyBundleTests
 {
     private const int SecondsPerDay = 86_400,
-        LevelWithoutDiscoveryBox = 9;
+        LevelWithoutDiscoveryBox = 9,
+        LevelWithSafeAndTreasureTrail = 14;
 
     [Fact]
     public void DailyBundlesOpenOnceADayAtTheFirstVisitOfTheHomeScreen()
@@ -102,7 +103,6 @@ public class DailyBundleTests
     [Fact]
     public void APlayerWhoComesHomeOnceADayGetsToKnowTheTreasureTrailAndTheSafeBeforeTheBundlesReturn()
     {
-        const int LevelWithSafeAndTreasureTrail = 14;
         using var game = new HeadlessGame(isDeveloper: true);
         HeadlessGame.EnableGameFeatures("DailyBundles", "EndlessTreasure", "Safe");
         game.StartAtLevel(LevelWithSafeAndTreasureTrail);
@@ -114,6 +114,26 @@ public class DailyBundleTests
             game.Restart(secondsLater: SecondsPerDay);
         }
         Assert.Equal(["EndlessTreasurePopup", "GemSafePopup", "DailyBundlesPopup", "DailyBundlesPopup"], offers);
+    }
+
+    /// <summary>With all features, two popups with a higher priority open on nearly every day.</summary>
+    [Fact]
+    public void APlayerWhoComesHomeOnceADayGetsToKnowTheTreasureTrailAndTheSafeWithAllFeatures()
+    {
+        using var game = new HeadlessGame(isDeveloper: true);
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        game.StartAtLevel(LevelWithSafeAndTreasureTrail);
+        HashSet<string> seenPopups = [];
+        for (var day = 1; day <= 8; day++)
+        {
+            game.GoHomeAndClosePopupsUntil(() =>
+            {
+                seenPopups.Add(game.PopupName);
+                return false;
+            });
+            game.Restart(secondsLater: SecondsPerDay);
+        }
+        Assert.Superset(new HashSet<string> { "EndlessTreasurePopup", "GemSafePopup" }, seenPopups);
     }
 
     private static HeadlessGame StartGameWithBundles()

@@ -171,7 +171,7 @@ public class AutomaticPopupTests : ScreenTestBase
             PopupPriority.News,
             tutorialAfterPopup: TutorialStepId.PinataParty,
             wasDelayedFromEarlierDay: true,
-            isEventUnlockedByCurrentLevel: isUnlockedByNewLevel
+            isUnlockedByCurrentLevel: isUnlockedByNewLevel
         );
         Assert.Equal(expected, ReachLevelWithBoxAndGetPopupNamesAfterIt(4));
     }
@@ -357,7 +357,7 @@ public class AutomaticPopupTests : ScreenTestBase
         TutorialStepId tutorialAfterPopup = default,
         bool wasDelayedFromEarlierDay = false,
         bool isEventEndingSoon = false,
-        bool isEventUnlockedByCurrentLevel = false
+        bool isUnlockedByCurrentLevel = false
     )
     {
         var wasShown = false;
@@ -370,7 +370,7 @@ public class AutomaticPopupTests : ScreenTestBase
                     TutorialAfterPopup = tutorialAfterPopup,
                     WasDelayedFromEarlierDay = wasDelayedFromEarlierDay,
                     IsEventEndingSoon = isEventEndingSoon,
-                    IsEventUnlockedByCurrentLevel = isEventUnlockedByCurrentLevel,
+                    IsUnlockedByCurrentLevel = isUnlockedByCurrentLevel,
                     PopupKey = name,
                 }
         );

@@ -48,6 +48,7 @@ public sealed class PrizeWheelTutorialTests : IDisposable
         _game.GameRoot.PlayerSave.LastLesson = new()
         {
             Topic = (int)TutorialStepId.FirstJelly,
+            EndedAt = DateUtils.GetCurrentUnixMilliseconds(),
             CustomersServed = _game.GameRoot.PlayerSave.BoardTask.TotalCompletedTaskCount,
         };
         _game.Restart();

@@ -589,6 +589,25 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal(WeeklyEventTestGame.EventTutorialSteps, follower.SeenSteps);
     }
 
+    /// <summary>The player ended the last play session with a tutorial, and has served no customer after it.</summary>
+    [Theory]
+    [InlineData(1, false)]
+    [InlineData(8, true)]
+    public void AnInvitationWaitsForTheNextCustomerButNotAfterANight(int hoursSinceLastTutorial, bool isExpected)
+    {
+        using var game = new WeeklyEventTestGame(WeeklyEventTestGame.PinataPartyId, hasTutorials: true);
+        var player = game.GameRoot.PlayerSave;
+        player.LastLesson = new()
+        {
+            Topic = (int)TutorialStepId.FirstJelly,
+            EndedAt = DateUtils.GetCurrentUnixMilliseconds(),
+            CustomersServed = player.BoardTask.TotalCompletedTaskCount,
+        };
+        game.Restart(hoursSinceLastTutorial * 3600);
+        game.GoHome();
+        Assert.Equal(isExpected, game.EventPopup != null);
+    }
+
     [Fact]
     public void NoOtherPopupOpensBetweenAnInvitationAndItsTutorial()
     {

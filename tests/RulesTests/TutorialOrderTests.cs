@@ -6,6 +6,7 @@ namespace RulesTests;
 public sealed class TutorialOrderTests : RulesTestBase
 {
     private const double MinPauseSeconds = 5 * 60,
+        MaxWaitForCustomerSeconds = 4 * 60 * 60,
         OneDaySeconds = 24 * 60 * 60;
 
     private readonly Dictionary<Step, FakeStep> _steps = [];
@@ -46,13 +47,17 @@ public sealed class TutorialOrderTests : RulesTestBase
         Assert.True(Player.IsTutorialStepCompleted(Step.MergeTotes));
     }
 
-    /// <summary>The next topic waits for a served customer. From the second day on, it also waits for some minutes.</summary>
+    /// <summary>
+    /// The next topic waits for a served customer, but not longer than four hours. From the second day on, it also waits for some minutes.
+    /// </summary>
     [Theory]
     [InlineData(0, false, 0, false)]
     [InlineData(0, true, 0, true)]
     [InlineData(OneDaySeconds, true, 0, false)]
     [InlineData(OneDaySeconds, true, MinPauseSeconds, true)]
     [InlineData(OneDaySeconds, false, MinPauseSeconds, false)]
+    [InlineData(OneDaySeconds, false, MaxWaitForCustomerSeconds - 1, false)]
+    [InlineData(OneDaySeconds, false, MaxWaitForCustomerSeconds, true)]
     public void TheNextTopicStartsAfterAPause(double secondsSinceInstallation, bool isCustomerServed, double pause, bool isExpected)
     {
         PassTime(secondsSinceInstallation);
@@ -76,6 +81,22 @@ public sealed class TutorialOrderTests : RulesTestBase
 
         _topics.AllowDismissedTopics();
         Assert.Equal(Step.StoreItem, FindDueStep());
+    }
+
+    /// <summary>The make-up bag gives make-up, but no sportswear, which comes from the first box.</summary>
+    [Theory]
+    [InlineData(ItemSetIDs.MakeUp, false)]
+    [InlineData(ItemSetIDs.Sportswear, true)]
+    public void ATopicThatThePlayerHasClosedTwiceOpensOnlyIfNoTaskCanBeCompletedWithoutIt(int itemSetWantedByTask, bool isExpected)
+    {
+        PutItemsOnBoard("10_4");
+        Player.BoardTask.ActiveTasks.Add(new() { Goals = [new(itemSetWantedByTask, 3, 1)] });
+        var box = AddReadyStep(Step.TakeFirstBox, Step.TakeFirstBox);
+        _topics.CountClosingByPlayer(box);
+        Assert.Equal(Step.TakeFirstBox, FindDueStep());
+
+        _topics.CountClosingByPlayer(box);
+        Assert.Equal(isExpected ? Step.TakeFirstBox : null, FindDueStep());
     }
 
     /// <summary>The make-up bag gives make-up, but no sportswear, which comes from the first box.</summary>

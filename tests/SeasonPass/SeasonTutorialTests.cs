@@ -5,7 +5,8 @@ namespace Tests.SeasonPassTests;
 
 public sealed class SeasonTutorialTests : IDisposable
 {
-    private const int NoStep = 0;
+    private const int NoStep = 0,
+        CurrentSeasonId = 15;
 
     private const int SeasonPointsStepId = (int)TutorialStepId.SeasonPoints;
 
@@ -32,8 +33,7 @@ public sealed class SeasonTutorialTests : IDisposable
     [Fact]
     public void TheTutorialLeadsFromTheHomeIconThroughTheFreeRewardToThePass()
     {
-        const int CurrentSeasonId = 15,
-            FreePhase = 0;
+        const int FreePhase = 0;
         _game.Tap("HomeButton");
         _game.AutoPlayer.PlayUntilStep(SeasonPointsStepId);
         // The tap that closes the tutorial's text also claims the free reward.
@@ -94,6 +94,24 @@ public sealed class SeasonTutorialTests : IDisposable
         _game.RunUntil(IsTutorialShown);
 
         bool IsTutorialShown() => _game.Overlay.HandOrArrowTarget != null;
+    }
+
+    [Fact]
+    public void APlayerWhoClosesTheTrackBeforeItsTutorialGetsTheTutorialAtTheNextOpening()
+    {
+        // At the first opening, the track scrolls for some seconds before the tutorial starts.
+        _game.User.SeasonPassEntity.FindSavedSeason(CurrentSeasonId)!.IsOpenedBefore = false;
+        _game.Tap("HomeButton");
+        _game.AutoPlayer.PlayUntilStep(SeasonTutorialStepIds[0]);
+        _game.Tap("SeasonPassIcon/Button");
+        _game.RunFor(1);
+        _game.PressKey(Key.Escape);
+        _game.RunFor(1);
+        Assert.Equal("none", _game.PopupName);
+
+        _game.Tap("SeasonPassIcon/Button");
+        _game.AutoPlayer.PlayUntil(AreAllStepsCompleted);
+        Assert.Equal(SeasonTutorialStepIds[1..], _game.AutoPlayer.SeenStepNumbers);
     }
 
     [Fact]

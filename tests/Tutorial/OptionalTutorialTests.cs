@@ -33,17 +33,28 @@ public sealed class OptionalTutorialTests
         OpenFreeEnergyRefill(game);
         Assert.Equal(FreeRefillDescription, DescribeEnergyOffer());
 
-        if (pressesEscape)
-            game.PressKey(Key.Escape);
-        else
-            game.Tap("EnergyPopup/CloseButton");
-        game.RunFor(1);
-
+        ClosePopup();
         Assert.Equal("none", game.PopupName);
         Assert.Equal(Step.None, game.ActiveStepId);
         Assert.False(game.Player.IsTutorialStepCompleted(Step.FreeRefill));
         OpenFreeEnergyRefill(game);
         Assert.Equal(FreeRefillDescription, DescribeEnergyOffer());
+
+        // After the second time, only the explanation is gone.
+        ClosePopup();
+        EnergyPopup.Open(isAutomatic: true);
+        game.RunFor(1.5f);
+        Assert.Equal(Step.None, game.ActiveStepId);
+        Assert.Equal(FreeRefillDescription, DescribeEnergyOffer());
+
+        void ClosePopup()
+        {
+            if (pressesEscape)
+                game.PressKey(Key.Escape);
+            else
+                game.Tap("EnergyPopup/CloseButton");
+            game.RunFor(1);
+        }
     }
 
     [Fact]
@@ -87,12 +98,13 @@ public sealed class OptionalTutorialTests
         Assert.Equal(nameof(EnergyPopup), game.PopupName);
     }
 
-    [Fact]
-    public void OnlyTheFirstRefillOfASpawnerIsFree()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void OnlyTheFirstRefillOfASpawnerIsFree(bool hasPlayerClosedTutorialTwice)
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 12, Step.EmptySpawner);
-        // Keeps the tutorial about empty spawners closed.
-        game.DelayNewTutorialTopics();
+        KeepTutorialClosed(game, Step.EmptySpawner, hasPlayerClosedTutorialTwice);
         var gemsBefore = game.User.Gem;
 
         Assert.True(RefillEmptySpawnerAndCheckIfFree());
@@ -156,15 +168,16 @@ public sealed class OptionalTutorialTests
         }
     }
 
-    [Fact]
-    public void BoosterCanBeUsedForFreeBeforeItsTutorialEvenIfThePlayerHasNone()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void BoosterCanBeUsedForFreeBeforeItsTutorialEvenIfThePlayerHasNone(bool hasPlayerClosedTutorialTwice)
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, Step.Scissors, Step.UseScissors);
         // In the code, the scissors are called an axe.
         var scissors = BoosterButtonTutorialStep.FindBoosterButton(BoosterType.Axe);
         scissors.BoosterEntity!.BoosterCount = 0;
-        // Keeps the tutorial about scissors closed.
-        game.DelayNewTutorialTopics();
+        KeepTutorialClosed(game, Step.Scissors, hasPlayerClosedTutorialTwice);
         var gemsBefore = game.User.Gem;
         game.PutItem(SportsGearLevel3, 2, 5);
         game.RunFor(1);
@@ -179,6 +192,42 @@ public sealed class OptionalTutorialTests
         // Scissors cut an item into two of the level below.
         Assert.Contains(game.Board.Items, item => item.Entity is { SetID: SportsGearSetId, Level: 2 });
         Assert.True(game.Player.IsTutorialStepCompleted(Step.UseScissors));
+        Assert.Equal(gemsBefore, game.User.Gem);
+    }
+
+    private static void KeepTutorialClosed(TutorialTestGame game, Step topic, bool hasPlayerClosedTutorialTwice)
+    {
+        if (hasPlayerClosedTutorialTwice)
+            game.Player.ClosedTutorialTopics = [(int)topic, (int)topic];
+        else
+            game.DelayNewTutorialTopics();
+    }
+
+    [Theory]
+    [InlineData(Step.Bubble)]
+    [InlineData(Step.PopBubble)]
+    public void BubblesDisappearOnceTheirTutorialIsClosedButTheFirstOneThatThePlayerPopsStaysFree(Step closedStep)
+    {
+        const int SecondsUntilBubbleDisappears = 60;
+        using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 5, Step.Bubble, Step.PopBubble);
+        game.PutItem($"{MakeupLevel4} bubbled", 3, 5);
+        game.RunFor(SecondsUntilBubbleDisappears + 5);
+        Assert.True(game.FindItem(3, 5)!.Entity.IsBubbled);
+        game.PlayUntilStep(closedStep);
+        game.RunFor(1);
+        game.PressKey(Key.Escape);
+        game.RunFor(SecondsUntilBubbleDisappears + 5);
+        Assert.DoesNotContain(game.Board.Items, item => item.Entity.IsBubbled);
+
+        game.RestartOnBoard();
+        game.Player.ClosedTutorialTopics.Add((int)Step.Bubble);
+        var gemsBefore = game.User.Gem;
+        game.TapItem(game.PutItem($"{MakeupLevel4} bubbled", 3, 5));
+        game.RunFor(1);
+        Assert.Equal(Step.None, game.ActiveStepId);
+        game.Tap("PopWithGemsButton");
+        game.RunFor(1);
+        Assert.False(game.FindItem(3, 5)!.Entity.IsBubbled);
         Assert.Equal(gemsBefore, game.User.Gem);
     }
 
@@ -297,8 +346,10 @@ public sealed class OptionalTutorialTests
         return TutorialController.Instance.Topics.CanStart(topic);
     }
 
-    [Fact]
-    public void MachineCanBeStoredInTheInventoryOnlyAfterItsTutorial()
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void MachineCanBeStoredInTheInventoryOnlyAfterItsTutorial(bool hasPlayerClosedTutorialTwice)
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9, Step.VendingMachineBar);
         var machine = game.PutItem(VendingMachineLevel1, 3, 5);
@@ -310,7 +361,10 @@ public sealed class OptionalTutorialTests
         game.RunFor(1);
         Assert.Same(machine, game.FindItem(3, 5));
 
-        game.Player.CompleteTutorialStep(Step.VendingMachineBar);
+        if (hasPlayerClosedTutorialTwice)
+            game.Player.ClosedTutorialTopics = [(int)Step.GetToken, (int)Step.GetToken];
+        else
+            game.Player.CompleteTutorialStep(Step.VendingMachineBar);
         game.Drag("3,5", "InventoryButton");
         game.RunFor(1);
         Assert.Null(game.FindItem(3, 5));

@@ -48,7 +48,12 @@ public sealed class TutorialTestGame : HeadlessGame
 
     /// <summary>No new tutorial topic starts until the player has served a customer, as if another topic had just been taught.</summary>
     public void DelayNewTutorialTopics() =>
-        Player.LastLesson = new() { Topic = (int)TutorialStepId.FirstJelly, CustomersServed = Player.BoardTask.TotalCompletedTaskCount };
+        Player.LastLesson = new()
+        {
+            Topic = (int)TutorialStepId.FirstJelly,
+            EndedAt = DateUtils.GetCurrentUnixMilliseconds(),
+            CustomersServed = Player.BoardTask.TotalCompletedTaskCount,
+        };
 
     public void ServeFirstCustomer()
     {

@@ -263,6 +263,8 @@ public sealed class TutorialTriggerTests
             if (!isStepStillOpen || !closedSteps.Add(step))
                 return;
             game.PressKey(Key.Escape);
+            // In this test, each closing is the first one, because a tutorial that was closed twice would not return.
+            game.Player.ClosedTutorialTopics.Clear();
             snapshot.AddEntry($"{(Step)step} left");
             game.RestartOnBoard();
         };
@@ -350,6 +352,23 @@ public sealed class TutorialTriggerTests
         Assert.Equal(Step.Scissors, game.ActiveStepId);
     }
 
+    /// <summary>The tutorial would end the time in which the sale can be undone.</summary>
+    [Fact]
+    public void TutorialOfABoosterLeavesThePlayerTimeToUndoASale()
+    {
+        using var game = StartGameAndTriggerTutorial(TutorialsByName["scissors"]);
+        game.RunFor(0.5f);
+        game.TapItem(game.PutItem(HairLevel2, 2, 5));
+        game.RunFor(0.5f);
+        game.Tap("SellButtonController");
+        game.RunFor(7);
+        Assert.Equal(Step.None, game.ActiveStepId);
+        Assert.True(game.Board.LastSale.CanUndo);
+
+        game.RunFor(7);
+        Assert.Equal(Step.Scissors, game.ActiveStepId);
+    }
+
     [Theory]
     [InlineData("bubble", Step.Bubble)]
     [InlineData("scissors", Step.Scissors)]
@@ -380,6 +399,67 @@ public sealed class TutorialTriggerTests
         game.RestartOnBoard();
         tutorial.TriggerTutorial(game);
         game.RunUntil(() => game.ActiveStepId == tutorial.Steps[0]);
+    }
+
+    [Theory]
+    [InlineData("empty spawner")]
+    [InlineData("bag")]
+    [InlineData("remove and undo")]
+    [InlineData("bubble")]
+    [InlineData("scissors")]
+    [InlineData("chest")]
+    [InlineData("sewing anew")]
+    [InlineData("avatar")]
+    public void TutorialThatThePlayerClosesReturnsOnlyOnce(string name)
+    {
+        var tutorial = TutorialsByName[name];
+        using var game = StartGameAndTriggerTutorial(tutorial);
+        for (var closingCount = 1; closingCount <= 2; closingCount++)
+        {
+            game.RunUntil(() => game.ActiveStepId == tutorial.Steps[0]);
+            game.RunFor(1);
+            game.PressKey(Key.Escape);
+            game.RunFor(1);
+            Assert.Equal(Step.None, game.ActiveStepId);
+            game.RestartOnBoard();
+            tutorial.TriggerTutorial(game);
+        }
+        for (var second = 0; second < 20; second++, game.RunFor(1))
+            Assert.Equal(Step.None, game.ActiveStepId);
+    }
+
+    [Fact]
+    public void TutorialAboutRemovingItemsOpensAfterThePlayerHasClosedTheOneAboutTheInventoryTwice()
+    {
+        using var game = new TutorialTestGame().StartWithTutorials(
+            playerLevel: 6,
+            Step.StoreItem,
+            Step.OpenBag,
+            Step.RemoveItem,
+            Step.UndoRemoval
+        );
+        game.Player.ClosedTutorialTopics = [(int)Step.StoreItem, (int)Step.StoreItem];
+        game.FillBoardBySpawning();
+
+        game.AutoPlayer.FollowTutorial();
+
+        Assert.Equal([Step.RemoveItem, Step.UndoRemoval], game.SeenSteps);
+        Assert.True(game.AreStepsCompleted(Step.RemoveItem, Step.UndoRemoval));
+    }
+
+    [Fact]
+    public void OfferToExchangeOldItemsOpensAfterThePlayerHasClosedItsTutorial()
+    {
+        using var game = StartGameAndTriggerTutorial(TutorialsByName["shelf"]);
+        var offer = Assert.Single(game.Player.Inventory.ArchiveTaskItems!);
+        // The start at this level has marked the offer as seen.
+        offer.Activated = false;
+        game.RunUntil(() => game.ActiveStepId == Step.OpenBagForArchive);
+        game.RunFor(1);
+        Assert.Equal("none", game.PopupName);
+
+        game.PressKey(Key.Escape);
+        game.RunUntil(() => game.PopupName == nameof(ArchiveItemsPopup));
     }
 
     [Fact]

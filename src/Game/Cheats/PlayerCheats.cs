@@ -75,6 +75,8 @@ public static partial class PlayerCheats
             foreach (var feature in FeatureList.AllFeatures)
                 feature.SetTutorialCompleted(User, (TutorialStepId)step, isCompleted);
         }
+        if (!isCompleted)
+            Player.ClosedTutorialTopics.Clear();
         User.SavePlayerData();
     }
 }

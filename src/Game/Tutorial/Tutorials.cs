@@ -45,8 +45,11 @@ internal static class Tutorials
 
     public static bool DoesStepExist(TutorialStepId step) => Tutorial.Steps.Contains(step);
 
-    /// <summary>True if the step exists and the player has not completed it.</summary>
-    public static bool IsStepPending(TutorialStepId step) => DoesStepExist(step) && !CurrentGame.Player!.IsTutorialStepCompleted(step);
+    /// <summary>True if the step exists, and the player has neither completed it nor closed its topic for ever.</summary>
+    public static bool IsStepPending(TutorialStepId step) =>
+        Tutorial.Steps.Find(step) is { } existingStep
+        && !existingStep.IsMarkedCompleted()
+        && !Tutorial.Topics.IsClosedForever(existingStep);
 
     /// <summary>True if the step exists but cannot open yet. See <see cref="TutorialTopics.IsPostponed"/>.</summary>
     public static bool IsStepPostponed(TutorialStepId step) =>

@@ -12,11 +12,28 @@ public sealed class TutorialTopics(
 )
 {
     private const long NewPlayerPeriodAfterInstallMs = 16 * DateUtils.MsPerHour,
-        MinPauseBetweenTopicsMs = 5 * DateUtils.MsPerMinute;
+        MinPauseBetweenTopicsMs = 5 * DateUtils.MsPerMinute,
+        MaxWaitForCompletedTaskMs = 4 * DateUtils.MsPerHour;
+
+    private const int MaxClosingsOfTopic = 2;
 
     private static PlayerSave Player => CurrentGame.Player!;
 
     public void Dismiss(ITutorialStep step) => mainStepsOfDismissedTopics.Add(GetMainStepOfTopicOrStepItself(step));
+
+    /// <summary>Saves that the player has closed the step's topic once more.</summary>
+    public void CountClosingByPlayer(ITutorialStep step) => Player.ClosedTutorialTopics.Add((int)GetMainStepOfTopicOrStepItself(step));
+
+    /// <summary>
+    /// True if the player has closed the step's topic twice. The topic does not open again, unless the player can complete no task without
+    /// it.
+    /// </summary>
+    public bool IsClosedForever(ITutorialStep step)
+    {
+        var topic = GetMainStepOfTopicOrStepItself(step);
+        var closingCount = Player.ClosedTutorialTopics.Count(closedTopic => closedTopic == (int)topic);
+        return closingCount >= MaxClosingsOfTopic && !IsOnlyWayToCompleteTasks(topic);
+    }
 
     /// <summary>
     /// Called when the player changes the screen. Dismissed topics can then open again, except those about boosters and bubbles. The player
@@ -25,16 +42,16 @@ public sealed class TutorialTopics(
     public void AllowDismissedTopics() =>
         mainStepsOfDismissedTopics.RemoveWhere(topic => topic is not (Scissors or Wand or Charger or Dart or Bubble));
 
-    /// <summary>True if the step cannot open yet, because its topic was dismissed or must wait for the pause after the last topic.</summary>
+    /// <summary>True if the step cannot open now, because its topic was dismissed or must wait for the pause after the last topic.</summary>
     public bool IsPostponed(ITutorialStep step)
     {
         var isDismissed = mainStepsOfDismissedTopics.Contains(GetMainStepOfTopicOrStepItself(step));
-        return isDismissed || !CanStart(step.MainStepOfTutorialTopic);
+        return isDismissed || IsClosedForever(step) || !CanStart(step.MainStepOfTutorialTopic);
     }
 
     /// <summary>
     /// True if a tutorial topic can start now. Between two topics, the player must complete a task. Except on the first day after the
-    /// installation, some minutes must also pass. A topic that was interrupted continues at once.
+    /// installation, some minutes must also pass. After some hours, no task is necessary. A topic that was interrupted continues at once.
     /// </summary>
     public bool CanStart(TutorialStepId mainStepOfTopic)
     {
@@ -46,12 +63,13 @@ public sealed class TutorialTopics(
             || IsNeededToCompleteTasks(mainStepOfTopic)
         )
             return true;
+        var now = DateUtils.GetCurrentUnixMilliseconds();
+        var pauseMs = Math.Abs(now - lastTopic.EndedAt);
         var hasServedCustomerSince = Player.BoardTask.TotalCompletedTaskCount != lastTopic.CustomersServed;
         if (!hasServedCustomerSince)
-            return false;
-        var now = DateUtils.GetCurrentUnixMilliseconds();
+            return pauseMs >= MaxWaitForCompletedTaskMs;
         var isNewPlayer = now - Installation.GetInstallTimeMs() < NewPlayerPeriodAfterInstallMs;
-        return isNewPlayer || Math.Abs(now - lastTopic.EndedAt) >= MinPauseBetweenTopicsMs;
+        return isNewPlayer || pauseMs >= MinPauseBetweenTopicsMs;
     }
 
     /// <summary>True if the player may be unable to complete any task without this topic.</summary>
@@ -62,10 +80,21 @@ public sealed class TutorialTopics(
             // The topic about removing items can wait if the last topic was the one about the inventory, because the player can use the
             // inventory until it is full.
             RemoveItem => Player.LastLesson?.Topic != (int)StoreItem || Player.Inventory.IsFull(),
-            TakeFirstBox or BathroomBox or GardenBox or CoffeeBox or SewingThread or GetToken or OpenBagForArchive or LaterBox =>
-                AreAllTasksUnachievable(),
-            _ => false,
+            _ => IsOnlyWayToCompleteTasks(mainStepOfTopic),
         };
+
+    /// <summary>True if the topic is about a source of items without which the player can complete no task.</summary>
+    private bool IsOnlyWayToCompleteTasks(TutorialStepId mainStepOfTopic) =>
+        mainStepOfTopic
+            is TakeFirstBox
+                or BathroomBox
+                or GardenBox
+                or CoffeeBox
+                or SewingThread
+                or GetToken
+                or OpenBagForArchive
+                or LaterBox
+        && AreAllTasksUnachievable();
 
     /// <summary>True if every task needs an item that no spawner on the board gives or helps to build.</summary>
     private bool AreAllTasksUnachievable()

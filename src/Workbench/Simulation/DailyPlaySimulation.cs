@@ -1,7 +1,13 @@
 namespace Workbench;
 
 /// <summary>Simulates a player who uses every feature in two or three play sessions a day.</summary>
-public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = false, bool buysPackages = false, bool isHasty = false)
+public sealed class DailyPlaySimulation(
+    HeadlessGame game,
+    bool playsOnceADay = false,
+    bool buysPackages = false,
+    bool isHasty = false,
+    bool closesTutorials = false
+)
 {
     private static readonly double[][] SessionStartHoursIfPlayingOften =
     [
@@ -65,7 +71,7 @@ public sealed class DailyPlaySimulation(HeadlessGame game, bool playsOnceADay = 
     }
 
     private SimulatedPlayer CreatePlayer() =>
-        new(game, isHasty)
+        new(game, isHasty, closesTutorials)
         {
             StopsWhenOutOfEnergy = true,
             SpendsGems = true,

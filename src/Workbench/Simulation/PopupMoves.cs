@@ -1,7 +1,7 @@
 namespace Workbench;
 
-/// <summary>Answers popups and follows tutorials.</summary>
-internal sealed class PopupMoves(HeadlessGame game, SimulatedPointer pointer, Func<bool> tryRefillEnergy)
+/// <summary>Answers popups, and follows or closes tutorials.</summary>
+internal sealed class PopupMoves(HeadlessGame game, SimulatedPointer pointer, Func<bool> tryRefillEnergy, bool closesTutorials)
 {
     private const int MaxMovesInPopup = 12;
     private readonly HatAndTileMoves _hatAndTileMoves = new(pointer);
@@ -111,6 +111,11 @@ internal sealed class PopupMoves(HeadlessGame game, SimulatedPointer pointer, Fu
         if (!IsInTutorial)
             return false;
         pointer.Wait(SimulatedPointer.SecondsToReadScreen);
+        if (closesTutorials && Tutorials.ActiveStep is { CanBeDismissed: true })
+        {
+            game.PressKey(Key.Escape);
+            return true;
+        }
         return IsInTutorial && _tutorialAutoPlayer.TryFollowHint();
     }
 }

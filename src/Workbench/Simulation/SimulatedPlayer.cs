@@ -31,7 +31,8 @@ public sealed partial class SimulatedPlayer
 
     /// <param name="game">The game that the player plays.</param>
     /// <param name="isHasty">True if the player acts as soon as the pointer is not blocked, and hardly waits.</param>
-    public SimulatedPlayer(HeadlessGame game, bool isHasty = false)
+    /// <param name="closesTutorials">True if the player presses Escape whenever a tutorial opens.</param>
+    public SimulatedPlayer(HeadlessGame game, bool isHasty = false, bool closesTutorials = false)
     {
         _game = game;
         _lastProgressTime = game.PlayedSeconds;
@@ -39,7 +40,7 @@ public sealed partial class SimulatedPlayer
         _pointer = new(game, PlayerLevelLog, isHasty);
         _overview = new(game);
         _boosterMoves = new(game, _pointer, _overview);
-        _popupMoves = new(game, _pointer, TryRefillEnergy);
+        _popupMoves = new(game, _pointer, TryRefillEnergy, closesTutorials);
     }
 
     /// <exception cref="HeadlessGameException">The game logged an error, or the player can't go on.</exception>

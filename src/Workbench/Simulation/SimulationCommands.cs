@@ -57,12 +57,13 @@ internal static class SimulationCommands
     }
 
     [Command(
-        "live [--days 7] [--once] [--pays] [--hasty] [--seed 1] [--from 2026-03-04] [--shot FILE] [--data DIR] [--window]",
+        "live [--days 7] [--once] [--pays] [--hasty] [--close-lessons] [--seed 1] [--from 2026-03-04] [--shot FILE] [--data DIR] [--window]",
         "Lets a simulated player play every day, with all features switched on, and prints what happened on each day.",
         "--days 7  The number of days",
         "--once  Plays only once a day, for nine minutes",
         "--pays  Buys the starter pack and the Gold Pass",
         "--hasty  The player taps as soon as the pointer is not blocked, and hardly waits",
+        "--close-lessons  The player presses Escape whenever a tutorial opens",
         "--seed 1  The seed for random numbers",
         "--from 2026-03-04  The first day",
         "--shot FILE  Takes a picture of the screen at the end",
@@ -94,7 +95,8 @@ internal static class SimulationCommands
             game,
             playsOnceADay: arguments.HasOption("--once"),
             buysPackages: arguments.HasOption("--pays"),
-            isHasty: arguments.HasOption("--hasty")
+            isHasty: arguments.HasOption("--hasty"),
+            closesTutorials: arguments.HasOption("--close-lessons")
         );
         try
         {

@@ -10,8 +10,13 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     /// <summary>True between the first two tutorial steps, when the tutorial decides in which order cells and items are drawn.</summary>
     public bool IsBetweenFirstTwoTutorialSteps => IsStepDone(FirstMerge) && !IsStepDone(SecondMerge);
 
-    /// <summary>True if the items in bubbles are safe, because the player does not know bubbles yet or learns to pop them.</summary>
-    public bool KeepsBubbles => !IsStepDone(Bubble) || ActiveStep is { KeepsBubbles: true };
+    /// <summary>
+    /// True if the items in bubbles are safe, because the player does not know bubbles yet or learns to pop them. After the player has closed
+    /// the tutorial about bubbles, they disappear as usual.
+    /// </summary>
+    public bool KeepsBubbles => (!IsStepDone(Bubble) && !HasPlayerClosedBubbleTutorial) || ActiveStep is { KeepsBubbles: true };
+
+    public bool HasPlayerClosedBubbleTutorial => session.PlayerSave.ClosedTutorialTopics.Contains((int)Bubble);
 
     /// <summary>True until the player has popped the first bubble on the main board. Events have no free bubbles.</summary>
     public bool IsNextBubbleFree => !session.IsEventBoard && !IsStepDone(PopBubble);
@@ -77,7 +82,7 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     /// <summary>True if the active step is about selling, and selling an item completes it.</summary>
     public bool WillSaleCompleteStep => IsSellingStepActive && CanCompleteSellingStep;
 
-    private bool CanCompleteSellingStep => IsStepDone(StoreItem) && IsStepDone(OpenBag);
+    private static bool CanCompleteSellingStep => !Tutorials.IsStepPending(StoreItem) && !Tutorials.IsStepPending(OpenBag);
 
     /// <summary>Completes the steps about selling if the player sells an item without them.</summary>
     public void SkipSellingTutorialUnlessActive()
@@ -100,7 +105,12 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
             RequestStep(UndoRemoval);
     }
 
-    public void NotifyOfExpiredBubble() => NotifyThatStepIsDone(PopBubble);
+    /// <summary>Ends the tutorial about bubbles. If the player has closed it, the next bubble stays free.</summary>
+    public void NotifyOfExpiredBubble()
+    {
+        if (IsStepActive(PopBubble) || !HasPlayerClosedBubbleTutorial)
+            NotifyThatStepIsDone(PopBubble);
+    }
 
     public void UpdateGapsBetweenCells()
     {
@@ -179,7 +189,7 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
         return item.SetID switch
         {
             ItemSetIDs.BigEnergyBox => !IsStepDone(EnergyBoxHint),
-            ItemSetIDs.SewingMachine => !IsStepDone(SewingMachineStartsOver),
+            ItemSetIDs.SewingMachine => Tutorials.IsStepPending(SewingMachineStartsOver),
             ItemSetIDs.VendingMachine => IsVendingMachineNeededByTutorial(),
             _ => false,
         };
@@ -187,11 +197,11 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
 
     // The tutorial needs the machine until the step VendingMachineBar is completed, except between VendingMachineCharge and
     // TopUpVendingMachine, when the player may have to wait for a token.
-    private bool IsVendingMachineNeededByTutorial()
+    private static bool IsVendingMachineNeededByTutorial()
     {
-        if (!IsStepDone(VendingMachineCharge))
+        if (Tutorials.IsStepPending(VendingMachineCharge))
             return true;
-        var isWaitingForToken = !IsStepDone(TopUpVendingMachine);
-        return !isWaitingForToken && !IsStepDone(VendingMachineBar);
+        var isWaitingForToken = Tutorials.IsStepPending(TopUpVendingMachine);
+        return !isWaitingForToken && Tutorials.IsStepPending(VendingMachineBar);
     }
 }

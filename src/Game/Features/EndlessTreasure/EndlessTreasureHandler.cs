@@ -138,10 +138,14 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         var wasCycleShown = User.EndlessTreasureShownCycle == TrailEndTimeMs;
         if (wasCycleShown || PopupManager.WasOpenedToday<EndlessTreasurePopup>() || !IsCurrentStepFree())
             return null;
+        var isFirstTrail = User.EndlessTreasureShownCycle == 0;
         return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Offer, ShowNewTrailInPopup, PopupViewName) with
         {
-            // The first time, the popup comes before the daily bundles, which are due on every day.
-            OrderWithinPriority = User.EndlessTreasureShownCycle == 0 ? 1 : 4,
+            // The first time, the popup comes before the daily bundles, and may exceed the limit of a visit, because other popups are due on
+            // every day.
+            OrderWithinPriority = isFirstTrail ? 1 : 4,
+            WasDelayedFromEarlierDay = isFirstTrail,
+            IsUnlockedByCurrentLevel = CurrentGame.PlayerLevel == Config.StartLevel,
         };
     }
 

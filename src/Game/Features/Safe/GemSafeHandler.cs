@@ -83,8 +83,16 @@ public sealed class GemSafeHandler
         if (!isPopupDue)
             return null;
         var request = PopupRequest.Create<GemSafePopup>(PopupPriority.Offer, popup => popup.Initialize());
-        // The first time, the popup comes before the daily bundles, which are due on every day.
-        return request with { OrderWithinPriority = SavedGemSafe.SeenPiggyBankInfoPopupBefore ? 5 : 2 };
+        if (SavedGemSafe.SeenPiggyBankInfoPopupBefore)
+            return request with { OrderWithinPriority = 5 };
+        return request with
+        {
+            // The first time, the popup comes before the daily bundles, and may exceed the limit of a visit, because other popups are due on
+            // every day.
+            OrderWithinPriority = 2,
+            WasDelayedFromEarlierDay = true,
+            IsUnlockedByCurrentLevel = CurrentGame.PlayerLevel == GemSafeRules.NecessaryLevel,
+        };
     }
 
     public void OnTaskCompleted(CompletedTask completed)

@@ -90,9 +90,9 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         _playerSave = board.PlayerSave;
         _boardData = board.BoardData;
         _boardWeekEntity = board.EventEntity;
-        // The free refill is given only when the player has no energy left.
+        // The free refill is given only when the player has no energy left, and also if the player has closed its tutorial for ever.
         _isFreeRefillTutorial =
-            Tutorials.IsStepPending(TutorialStepId.FreeRefill) && !board.IsEventBoard && CurrentGame.Player!.User.Energy <= 0;
+            !board.Tutorial.IsStepDone(TutorialStepId.FreeRefill) && !board.IsEventBoard && CurrentGame.Player!.User.Energy <= 0;
     }
 
     public override TweenSequence CreateOpeningAnimation()

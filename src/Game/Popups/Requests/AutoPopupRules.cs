@@ -83,7 +83,7 @@ public sealed class AutoPopupRules
     {
         // The box of a new level and an event that this level unlocks are due together, even if the event began on an earlier day.
         var hasAlreadyWaited =
-            (request.WasDelayedFromEarlierDay && !request.IsEventUnlockedByCurrentLevel)
+            (request.WasDelayedFromEarlierDay && !request.IsUnlockedByCurrentLevel)
             || _popupKeysDelayedByEarlierDiscoveryBoxes.Contains(request.PopupKey);
         return (request.Priority == PopupPriority.Offer || request.TutorialAfterPopup != TutorialStepId.None)
             && !request.IsEventEndingSoon

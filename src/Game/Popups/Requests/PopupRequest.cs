@@ -27,11 +27,14 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
         init;
     }
 
-    /// <summary>True if the popup was due on an earlier day, but could not open because of the limit for automatic popups.</summary>
+    /// <summary>
+    /// True if the popup was due on an earlier day, but could not open because of the limit for automatic popups. The first popups of the safe
+    /// and of the treasure trail always count as delayed.
+    /// </summary>
     public bool WasDelayedFromEarlierDay { get; init; }
 
-    /// <summary>True if the popup invites the player to an event that the player's current level has unlocked.</summary>
-    public bool IsEventUnlockedByCurrentLevel { get; init; }
+    /// <summary>True if the popup introduces an event or feature that the player's current level has unlocked.</summary>
+    public bool IsUnlockedByCurrentLevel { get; init; }
 
     /// <summary>True if the popup invites the player to an event that ends within a day.</summary>
     public bool IsEventEndingSoon { get; init; }

@@ -11,9 +11,13 @@ public sealed class ArchiveItemsPopupHandler : IAutoPopupHandler
         || CurrentGame.PendingLevelUpRewards.ArePending
         || CurrentGame.TaskStrip is { CustomerTaskController.Completion.AreRewardsFlying: true };
 
+    /// <summary>True if the tutorial about archived spawners comes before the exchange.</summary>
+    private static bool IsArchiveTutorialDue =>
+        Tutorials.IsStepPending(TutorialStepId.ArchiveInfo) && !Tutorials.IsStepPostponed(TutorialStepId.OpenBagForArchive);
+
     public PopupRequest? GetDuePopupRequest()
     {
-        if (IsTaskDeliveryInProgress || Tutorials.IsStepPending(TutorialStepId.ArchiveInfo))
+        if (IsTaskDeliveryInProgress || IsArchiveTutorialDue)
             return null;
         var chainVersion = CurrentGame.ItemChains.ArchivedItemExchange.ChainVersionsWithUnshownTask.FirstOrDefault(
             new ItemChainArchiver(CurrentGame.ItemChains).CanArchiveChainVersion

@@ -21,7 +21,7 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
         PopWithGemsButton.ShowGemPrice(board.Purchases.GetBubblePopPrice(offer));
         if (isTutorial)
             ContinueBubbleTutorial();
-        else
+        if (!isTutorial || board.Tutorial.HasPlayerClosedBubbleTutorial)
             UpdateBubbleCountdown();
     }
 
@@ -37,7 +37,7 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
     private static void ContinueBubbleTutorial()
     {
         Tutorials.NotifyOfStepActionDone(TutorialStepId.Bubble);
-        if (!Tutorials.IsStepPending(TutorialStepId.Bubble))
+        if (!Tutorials.IsStepPending(TutorialStepId.Bubble) && !Tutorials.IsStepPostponed(TutorialStepId.PopBubble))
             Tutorials.RequestStep(TutorialStepId.PopBubble);
     }
 

@@ -36,14 +36,14 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
     {
         if (steps.Find(stepId) is not { IsActive: false } step || _requestedSteps.Contains(step))
             return;
-        if (step.IsUnlockedAndNotCompleted())
+        if (IsStillNeeded(step))
             _requestedSteps.Add(step);
     }
 
     /// <summary>Puts a step before all other requested steps, because it continues the step that was shown last.</summary>
     public void AddAsNext(TutorialStepId stepId)
     {
-        if (steps.Find(stepId) is not { } step || !step.IsUnlockedAndNotCompleted())
+        if (steps.Find(stepId) is not { } step || !IsStillNeeded(step))
             return;
         _requestedSteps.Remove(step);
         _requestedSteps.Insert(0, step);
@@ -68,7 +68,7 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
         while (index < _requestedSteps.Count)
         {
             var step = _requestedSteps[index];
-            var isObsolete = !step.IsRequiredScreenShown || !step.IsUnlockedAndNotCompleted();
+            var isObsolete = !step.IsRequiredScreenShown || !IsStillNeeded(step);
             if (isObsolete)
             {
                 RemoveAt(index);
@@ -106,6 +106,8 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
         _startTimeOfWaitForIdlePlayer = null;
     }
 
+    private bool IsStillNeeded(TutorialStepBase step) => step.IsUnlockedAndNotCompleted() && !topics.IsClosedForever(step);
+
     private bool CanTopicStart(TutorialStepBase step) => topics.CanStart(step.MainStepOfTutorialTopic);
 
     private bool MustWait(TutorialStepBase step) => !CanTopicStart(step) || !step.CanBeShownNow() || !ScreenIdleCheck.IsScreenIdle;
@@ -115,9 +117,11 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
         if (!step.WaitsForIdlePlayer || !step.IsConditionMetAndTargetOnScreen())
             return false;
         _startTimeOfWaitForIdlePlayer ??= Time.GameSeconds;
-        // The player could not touch anything while the screen was changing.
+        // The player could not touch anything while the screen was changing. After a sale, the player may be about to undo it.
         var isPlayerIdle =
-            Time.GameSeconds > _boardShownAt + IdleSecondsBeforeStep && ScreenIdleCheck.IsPlayerIdleForSeconds(IdleSecondsBeforeStep);
+            Time.GameSeconds > _boardShownAt + IdleSecondsBeforeStep
+            && ScreenIdleCheck.IsPlayerIdleForSeconds(IdleSecondsBeforeStep)
+            && !CurrentGame.ShownBoard!.LastSale.CanUndo;
         return !isPlayerIdle && Time.GameSeconds < _startTimeOfWaitForIdlePlayer + MaxWaitForIdlePlayerSeconds;
     }
 

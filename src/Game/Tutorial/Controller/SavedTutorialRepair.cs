@@ -32,7 +32,7 @@ public static class SavedTutorialRepair
     /// <summary>Locks the chest again if the player left the chest tutorial before its end, so that the tutorial can start again.</summary>
     public static void RestartUnfinishedChestTutorial()
     {
-        if (PlayerSave.IsTutorialStepCompleted(SkipChest))
+        if (!Tutorials.IsStepPending(SkipChest))
             return;
         var chest = TutorialStepBase.FindUsableItem(TutorialStepFactory.TutorialChest);
         if (chest == null)
@@ -51,11 +51,14 @@ public static class SavedTutorialRepair
         Board.SavePlayerData();
     }
 
-    /// <summary>Completes the last step about bubbles if the player closed the game during it.</summary>
+    /// <summary>
+    /// Completes the last step about bubbles if the player closed the game during it. If the player closed the tutorial instead, the first
+    /// bubble stays free.
+    /// </summary>
     public static void CompleteInterruptedBubbleTutorial(PlayerSave playerSave)
     {
         var wasInterrupted = playerSave.IsTutorialStepCompleted(Bubble) && !playerSave.IsTutorialStepCompleted(PopBubble);
-        if (wasInterrupted)
+        if (wasInterrupted && !playerSave.ClosedTutorialTopics.Contains((int)Bubble))
             playerSave.CompleteTutorialStep(PopBubble);
     }
 

@@ -110,7 +110,7 @@ public sealed class TutorialStepRunner(
     }
 
     /// <summary>
-    /// Closes the active step because the player wants to skip it. The step can open again. Intro steps cannot be dismissed.
+    /// Closes the active step because the player wants to skip it. The step can open again once. Intro steps cannot be dismissed.
     /// </summary>
     /// <returns>
     /// True if the same key press or click may also close the popup that showed the step, because the step is closed or hidden.
@@ -132,6 +132,7 @@ public sealed class TutorialStepRunner(
         var isStepHiddenByPopup = presenter.IsPaused && PopupManager.IsAnyPopupActive();
         if (isStepHiddenByPopup)
             return true;
+        topics.CountClosingByPlayer(step);
         CancelStepAndDismissStepsOfSameTopic(step);
         return true;
     }

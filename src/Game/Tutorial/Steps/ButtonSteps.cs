@@ -79,11 +79,6 @@ public class SelectedItemButtonTutorialStep(
 public sealed class BubblePopTutorialStep()
     : SelectedItemButtonTutorialStep(FindBubble, strip => strip.PopBubbleWithGemsButton, TutorialHandOrArrow.Hand)
 {
-    /// <summary>
-    /// A canceled step also counts as completed, because bubbles stay free and do not expire until the step is completed.
-    /// </summary>
-    public override void OnCanceled() => MarkCompleted();
-
     private static ItemController? FindBubble() => Board.Selection.SelectedPosition?.Item is { Entity.IsBubbled: true } item ? item : null;
 }
 

@@ -41,6 +41,8 @@ public sealed class BubbleTutorialStep() : BoardItemTutorialStep(() => Board.Ite
 {
     public override bool WaitsForIdlePlayer => true;
 
+    public override bool KeepsBubbles => true;
+
     public override void ShowInstructions()
     {
         base.ShowInstructions();

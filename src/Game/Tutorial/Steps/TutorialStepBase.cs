@@ -108,7 +108,7 @@ public abstract partial class TutorialStepBase : ITutorialStep
 
     public bool IsMarkedCompleted() => PlayerSave.IsTutorialStepCompleted(Id);
 
-    public bool IsUnlockedAndNotCompleted() => !IsMarkedCompleted() && PlayerSave.IsTutorialStepCompleted(Config.Precondition);
+    public bool IsUnlockedAndNotCompleted() => !IsMarkedCompleted() && !Tutorials.IsStepPending(Config.Precondition);
 
     /// <summary>
     /// True if the step's condition is met and its target is on the screen. If this stays false while the step is open, the step is

@@ -248,7 +248,7 @@ public static partial class TutorialStepFactory
         if (archiveTask == null)
             return true;
 
-        var mustArchiveTutorialComeFirst = !IsStepCompleted(ArchiveInfo);
+        var mustArchiveTutorialComeFirst = Tutorials.IsStepPending(ArchiveInfo);
         if (mustArchiveTutorialComeFirst)
             return false;
         var isTimedTaskRunning = PlayerSave.BoardTask.TimeLimitedTaskEntity?.IsExpired() == false;

@@ -64,6 +64,9 @@ public partial class PlayerSave
     public bool IsNewUIPopupShown440;
     public LatestTutorialEntity? LastLesson;
 
+    /// <summary>The main steps of the tutorial topics that the player has closed, with one entry for each time.</summary>
+    public List<int> ClosedTutorialTopics = [];
+
     public PlayerSave() { }
 
     /// <summary>Creates a new player's save.</summary>

@@ -94,7 +94,9 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
 
     public override void OnCloseClicked()
     {
-        EndTutorials();
+        // A player who closes the popup during its first animation gets the tutorials at the next opening.
+        if (IsReadyForTutorials)
+            EndTutorials();
         Close();
         // SeasonPassHandler is not updated on event boards, so the flight is started here.
         SeasonPassHandler.Current?.FlyQueuedRewards();
