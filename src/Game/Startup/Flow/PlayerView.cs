@@ -11,7 +11,8 @@ internal sealed class PlayerView : IPlayerView
 
     public bool CanTakePayments => IAPController.CanTakePayments;
 
-    public bool IsTutorialStepPending(TutorialStepId step) => Tutorials.IsStepPending(step);
+    public bool IsTutorialStepPending(TutorialStepId step) =>
+        Tutorials.DoesStepExist(step) && !CurrentGame.Player!.IsTutorialStepCompleted(step);
 
     public long? LastPressStartedAtMs => GameRoot.Instance?.PointerPressTracker.LastPressStartedAtMs;
 }

@@ -12,7 +12,7 @@ public sealed class TutorialController : GameComponent
     public TutorialController()
     {
         Topics = new(
-            () => CurrentGame.ShownBoard!.Items.Select(item => (item.Data, item.Entity)),
+            () => CurrentGame.ShownBoard?.Items.Select(item => (item.Data, item.Entity)) ?? [],
             CurrentGame.ProgramSession.PlayerSession.DismissedTutorialTopics
         );
         FeatureTutorialSequence = new(Steps, Topics);
