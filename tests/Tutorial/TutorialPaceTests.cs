@@ -50,6 +50,20 @@ public sealed class TutorialPaceTests
         Assert.InRange(taughtTopicCount, TutorialTopicCountBeforeEachCrash, 100);
     }
 
+    [Fact]
+    [SlowTest]
+    public void PlayerWhoClosesEveryTutorialReachesLevelEightAndClosesEachTopicAtMostTwice()
+    {
+        using var game = new TutorialTestGame();
+        AppSettings.SettingOverridesByName[FeatureList.EnabledFeaturesSettingName] = "";
+        game.Start();
+        // Throws if an error is logged, or if the player can't continue.
+        new SimulatedPlayer(game, closesTutorials: true).PlayUntil(() => game.User.Level >= PlayerLevelToReach);
+        var closingsByTopic = game.Player.ClosedTutorialTopics.CountBy(topic => topic).ToList();
+        Assert.NotEmpty(closingsByTopic);
+        Assert.All(closingsByTopic, closings => Assert.InRange(closings.Value, 1, 2));
+    }
+
     // With zeros, an ad is due after each served customer.
     private const string InterstitialRulesWithFrequentAds = "0,0,0,-1,0",
         InterstitialRulesThatNeverShowAds = "999,999,999,-1,999";
