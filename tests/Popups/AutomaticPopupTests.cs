@@ -171,7 +171,7 @@ public class AutomaticPopupTests : ScreenTestBase
             PopupPriority.News,
             tutorialAfterPopup: TutorialStepId.PinataParty,
             wasDelayedFromEarlierDay: true,
-            isUnlockedByCurrentLevel: isUnlockedByNewLevel
+            isFeatureUnlockedByCurrentLevel: isUnlockedByNewLevel
         );
         Assert.Equal(expected, ReachLevelWithBoxAndGetPopupNamesAfterIt(4));
     }
@@ -357,7 +357,7 @@ public class AutomaticPopupTests : ScreenTestBase
         TutorialStepId tutorialAfterPopup = default,
         bool wasDelayedFromEarlierDay = false,
         bool isEventEndingSoon = false,
-        bool isUnlockedByCurrentLevel = false
+        bool isFeatureUnlockedByCurrentLevel = false
     )
     {
         var wasShown = false;
@@ -370,7 +370,7 @@ public class AutomaticPopupTests : ScreenTestBase
                     TutorialAfterPopup = tutorialAfterPopup,
                     WasDelayedFromEarlierDay = wasDelayedFromEarlierDay,
                     IsEventEndingSoon = isEventEndingSoon,
-                    IsUnlockedByCurrentLevel = isUnlockedByCurrentLevel,
+                    IsFeatureUnlockedByCurrentLevel = isFeatureUnlockedByCurrentLevel,
                     PopupKey = name,
                 }
         );

@@ -589,11 +589,11 @@ public sealed class RecurringEventGameplayTests
         Assert.Equal(WeeklyEventTestGame.EventTutorialSteps, follower.SeenSteps);
     }
 
-    /// <summary>The player ended the last play session with a tutorial, and has served no customer after it.</summary>
+    /// <summary>The player has ended the last play session with a tutorial, and has served no customer after it.</summary>
     [Theory]
-    [InlineData(1, false)]
-    [InlineData(8, true)]
-    public void AnInvitationWaitsForTheNextCustomerButNotAfterANight(int hoursSinceLastTutorial, bool isExpected)
+    [InlineData(3, false)]
+    [InlineData(5, true)]
+    public void AnInvitationWaitsForTheNextCustomerForAtMostFourHours(int hoursSinceLastTutorial, bool isInvitationExpected)
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.PinataPartyId, hasTutorials: true);
         var player = game.GameRoot.PlayerSave;
@@ -605,7 +605,7 @@ public sealed class RecurringEventGameplayTests
         };
         game.Restart(hoursSinceLastTutorial * 3600);
         game.GoHome();
-        Assert.Equal(isExpected, game.EventPopup != null);
+        Assert.Equal(isInvitationExpected, game.EventPopup != null);
     }
 
     [Fact]

@@ -92,10 +92,10 @@ public sealed class TutorialOrderTests : RulesTestBase
         PutItemsOnBoard("10_4");
         Player.BoardTask.ActiveTasks.Add(new() { Goals = [new(itemSetWantedByTask, 3, 1)] });
         var box = AddReadyStep(Step.TakeFirstBox, Step.TakeFirstBox);
-        _topics.CountClosingByPlayer(box);
+        _topics.SaveClosing(box);
         Assert.Equal(Step.TakeFirstBox, FindDueStep());
 
-        _topics.CountClosingByPlayer(box);
+        _topics.SaveClosing(box);
         Assert.Equal(isExpected ? Step.TakeFirstBox : null, FindDueStep());
     }
 

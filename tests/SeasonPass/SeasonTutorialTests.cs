@@ -111,7 +111,22 @@ public sealed class SeasonTutorialTests : IDisposable
 
         _game.Tap("SeasonPassIcon/Button");
         _game.AutoPlayer.PlayUntil(AreAllStepsCompleted);
+        // The first tap on the icon has completed the first step.
         Assert.Equal(SeasonTutorialStepIds[1..], _game.AutoPlayer.SeenStepNumbers);
+    }
+
+    [Fact]
+    public void ClosingTheTrackDoesNotEndATutorialThatMustWaitForTheNextCustomer()
+    {
+        _game.DelayNewTutorialTopics();
+        _game.Tap("HomeButton");
+        _game.RunUntil(() => _game.ScreenName == "home" && _game.AcceptsInput);
+        _game.Tap("SeasonPassIcon/Button");
+        _game.RunFor(3);
+        Assert.Equal(NoStep, _game.ActiveStepNumber);
+        _game.PressKey(Key.Escape);
+        _game.RunFor(1);
+        Assert.DoesNotContain(SeasonTutorialStepIds, _game.Player.IsTutorialStepCompleted);
     }
 
     [Fact]

@@ -40,7 +40,7 @@ public sealed class OptionalTutorialTests
         OpenFreeEnergyRefill(game);
         Assert.Equal(FreeRefillDescription, DescribeEnergyOffer());
 
-        // After the second time, only the explanation is gone.
+        // After the second closing, the tutorial does not open again, but the refill is still free.
         ClosePopup();
         EnergyPopup.Open(isAutomatic: true);
         game.RunFor(1.5f);
@@ -104,7 +104,7 @@ public sealed class OptionalTutorialTests
     public void OnlyTheFirstRefillOfASpawnerIsFree(bool hasPlayerClosedTutorialTwice)
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 12, Step.EmptySpawner);
-        KeepTutorialClosed(game, Step.EmptySpawner, hasPlayerClosedTutorialTwice);
+        PreventTutorial(game, Step.EmptySpawner, hasPlayerClosedTutorialTwice);
         var gemsBefore = game.User.Gem;
 
         Assert.True(RefillEmptySpawnerAndCheckIfFree());
@@ -177,7 +177,7 @@ public sealed class OptionalTutorialTests
         // In the code, the scissors are called an axe.
         var scissors = BoosterButtonTutorialStep.FindBoosterButton(BoosterType.Axe);
         scissors.BoosterEntity!.BoosterCount = 0;
-        KeepTutorialClosed(game, Step.Scissors, hasPlayerClosedTutorialTwice);
+        PreventTutorial(game, Step.Scissors, hasPlayerClosedTutorialTwice);
         var gemsBefore = game.User.Gem;
         game.PutItem(SportsGearLevel3, 2, 5);
         game.RunFor(1);
@@ -195,20 +195,21 @@ public sealed class OptionalTutorialTests
         Assert.Equal(gemsBefore, game.User.Gem);
     }
 
-    private static void KeepTutorialClosed(TutorialTestGame game, Step topic, bool hasPlayerClosedTutorialTwice)
+    private static void PreventTutorial(TutorialTestGame game, Step mainStepOfTopic, bool hasPlayerClosedTutorialTwice)
     {
         if (hasPlayerClosedTutorialTwice)
-            game.Player.ClosedTutorialTopics = [(int)topic, (int)topic];
+            game.SaveThatTopicWasClosedTwice(mainStepOfTopic);
         else
             game.DelayNewTutorialTopics();
     }
 
+    private const int SecondsUntilBubbleDisappears = 60;
+
     [Theory]
     [InlineData(Step.Bubble)]
     [InlineData(Step.PopBubble)]
-    public void BubblesDisappearOnceTheirTutorialIsClosedButTheFirstOneThatThePlayerPopsStaysFree(Step closedStep)
+    public void BubblesDisappearAfterThePlayerHasClosedTheirTutorialButTheFirstPopStaysFree(Step closedStep)
     {
-        const int SecondsUntilBubbleDisappears = 60;
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 5, Step.Bubble, Step.PopBubble);
         game.PutItem($"{MakeupLevel4} bubbled", 3, 5);
         game.RunFor(SecondsUntilBubbleDisappears + 5);
@@ -220,7 +221,7 @@ public sealed class OptionalTutorialTests
         Assert.DoesNotContain(game.Board.Items, item => item.Entity.IsBubbled);
 
         game.RestartOnBoard();
-        game.Player.ClosedTutorialTopics.Add((int)Step.Bubble);
+        game.SaveThatTopicWasClosedTwice(Step.Bubble);
         var gemsBefore = game.User.Gem;
         game.TapItem(game.PutItem($"{MakeupLevel4} bubbled", 3, 5));
         game.RunFor(1);
@@ -294,7 +295,7 @@ public sealed class OptionalTutorialTests
     }
 
     [Fact]
-    public void NewTutorialTopicNeedsAServedCustomerHoweverLongThePauseWas()
+    public void NewTutorialTopicNeedsAServedCustomerEvenAfterAnHour()
     {
         using var game = new TutorialTestGame().StartWithTutorials(playerLevel: 9);
         Assert.False(
@@ -362,7 +363,7 @@ public sealed class OptionalTutorialTests
         Assert.Same(machine, game.FindItem(3, 5));
 
         if (hasPlayerClosedTutorialTwice)
-            game.Player.ClosedTutorialTopics = [(int)Step.GetToken, (int)Step.GetToken];
+            game.SaveThatTopicWasClosedTwice(mainStepOfTopic: Step.GetToken);
         else
             game.Player.CompleteTutorialStep(Step.VendingMachineBar);
         game.Drag("3,5", "InventoryButton");

@@ -50,6 +50,7 @@ public sealed class TutorialPaceTests
         Assert.InRange(taughtTopicCount, TutorialTopicCountBeforeEachCrash, 100);
     }
 
+    /// <summary>Only a topic that no customer can be served without may open more often. In these levels, there is no such case.</summary>
     [Fact]
     [SlowTest]
     public void PlayerWhoClosesEveryTutorialReachesLevelEightAndClosesEachTopicAtMostTwice()
@@ -59,7 +60,7 @@ public sealed class TutorialPaceTests
         game.Start();
         // Throws if an error is logged, or if the player can't continue.
         new SimulatedPlayer(game, closesTutorials: true).PlayUntil(() => game.User.Level >= PlayerLevelToReach);
-        var closingsByTopic = game.Player.ClosedTutorialTopics.CountBy(topic => topic).ToList();
+        var closingsByTopic = game.Player.TutorialTopicClosings.CountBy(topic => topic).ToList();
         Assert.NotEmpty(closingsByTopic);
         Assert.All(closingsByTopic, closings => Assert.InRange(closings.Value, 1, 2));
     }

@@ -55,6 +55,10 @@ public sealed class TutorialTestGame : HeadlessGame
             CustomersServed = Player.BoardTask.TotalCompletedTaskCount,
         };
 
+    /// <summary>From now on, the topic does not open again.</summary>
+    public void SaveThatTopicWasClosedTwice(TutorialStepId mainStepOfTopic) =>
+        Player.TutorialTopicClosings = [(int)mainStepOfTopic, (int)mainStepOfTopic];
+
     public void ServeFirstCustomer()
     {
         this.PutTaskItemsOnBoard(this.TaskCards[0]);

@@ -263,8 +263,8 @@ public sealed class TutorialTriggerTests
             if (!isStepStillOpen || !closedSteps.Add(step))
                 return;
             game.PressKey(Key.Escape);
-            // In this test, each closing is the first one, because a tutorial that was closed twice would not return.
-            game.Player.ClosedTutorialTopics.Clear();
+            // Removes the saved closing. Otherwise, the topic would not open again after its second one.
+            game.Player.TutorialTopicClosings.Clear();
             snapshot.AddEntry($"{(Step)step} left");
             game.RestartOnBoard();
         };
@@ -352,7 +352,7 @@ public sealed class TutorialTriggerTests
         Assert.Equal(Step.Scissors, game.ActiveStepId);
     }
 
-    /// <summary>The tutorial would end the time in which the sale can be undone.</summary>
+    /// <summary>The sale can't be undone any more when the tutorial opens. It waits for at most ten seconds.</summary>
     [Fact]
     public void TutorialOfABoosterLeavesThePlayerTimeToUndoASale()
     {
@@ -438,7 +438,7 @@ public sealed class TutorialTriggerTests
             Step.RemoveItem,
             Step.UndoRemoval
         );
-        game.Player.ClosedTutorialTopics = [(int)Step.StoreItem, (int)Step.StoreItem];
+        game.SaveThatTopicWasClosedTwice(Step.StoreItem);
         game.FillBoardBySpawning();
 
         game.AutoPlayer.FollowTutorial();

@@ -76,7 +76,7 @@ public static partial class PlayerCheats
                 feature.SetTutorialCompleted(User, (TutorialStepId)step, isCompleted);
         }
         if (!isCompleted)
-            Player.ClosedTutorialTopics.Clear();
+            Player.TutorialTopicClosings.Clear();
         User.SavePlayerData();
     }
 }

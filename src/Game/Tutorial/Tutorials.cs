@@ -45,13 +45,13 @@ internal static class Tutorials
 
     public static bool DoesStepExist(TutorialStepId step) => Tutorial.Steps.Contains(step);
 
-    /// <summary>True if the step exists, and the player has neither completed it nor closed its topic for ever.</summary>
+    /// <summary>True if the step exists, and the player has neither completed it nor closed its topic twice.</summary>
     public static bool IsStepPending(TutorialStepId step) =>
         Tutorial.Steps.Find(step) is { } existingStep
         && !existingStep.IsMarkedCompleted()
-        && !Tutorial.Topics.IsClosedForever(existingStep);
+        && !Tutorial.Topics.IsDisabledByPlayer(existingStep);
 
-    /// <summary>True if the step exists but cannot open yet. See <see cref="TutorialTopics.IsPostponed"/>.</summary>
+    /// <summary>True if the step exists but cannot open now. See <see cref="TutorialTopics.IsPostponed"/>.</summary>
     public static bool IsStepPostponed(TutorialStepId step) =>
         Tutorial.Steps.Find(step) is { } existingStep && Tutorial.Topics.IsPostponed(existingStep);
 

@@ -14,7 +14,7 @@ public interface IPlayerView
     /// <summary>True if the player can buy something for money.</summary>
     bool CanTakePayments { get; }
 
-    /// <summary>True if the tutorial step exists and the player has not completed it.</summary>
+    /// <summary>True if the tutorial step exists and is not completed, even if the player has closed its topic twice.</summary>
     bool IsTutorialStepPending(TutorialStepId step);
 
     /// <summary>The time at which the player last pressed the pointer.</summary>

@@ -21,18 +21,18 @@ public sealed class TutorialTopics(
 
     public void Dismiss(ITutorialStep step) => mainStepsOfDismissedTopics.Add(GetMainStepOfTopicOrStepItself(step));
 
-    /// <summary>Saves that the player has closed the step's topic once more.</summary>
-    public void CountClosingByPlayer(ITutorialStep step) => Player.ClosedTutorialTopics.Add((int)GetMainStepOfTopicOrStepItself(step));
+    /// <summary>Saves that the player has closed the step's topic.</summary>
+    public void SaveClosing(ITutorialStep step) => Player.TutorialTopicClosings.Add((int)GetMainStepOfTopicOrStepItself(step));
 
     /// <summary>
-    /// True if the player has closed the step's topic twice. The topic does not open again, unless the player can complete no task without
-    /// it.
+    /// True if the step's topic does not open again, because the player has closed it twice. False while the player can complete no task
+    /// without it.
     /// </summary>
-    public bool IsClosedForever(ITutorialStep step)
+    public bool IsDisabledByPlayer(ITutorialStep step)
     {
         var topic = GetMainStepOfTopicOrStepItself(step);
-        var closingCount = Player.ClosedTutorialTopics.Count(closedTopic => closedTopic == (int)topic);
-        return closingCount >= MaxClosingsOfTopic && !IsOnlyWayToCompleteTasks(topic);
+        var closingCount = Player.TutorialTopicClosings.Count(closedTopic => closedTopic == (int)topic);
+        return closingCount >= MaxClosingsOfTopic && !ExplainsSourceNeededByAllTasks(topic);
     }
 
     /// <summary>
@@ -42,16 +42,16 @@ public sealed class TutorialTopics(
     public void AllowDismissedTopics() =>
         mainStepsOfDismissedTopics.RemoveWhere(topic => topic is not (Scissors or Wand or Charger or Dart or Bubble));
 
-    /// <summary>True if the step cannot open now, because its topic was dismissed or must wait for the pause after the last topic.</summary>
+    /// <summary>True if the step cannot open now, because the player has closed its topic or the pause after the last topic goes on.</summary>
     public bool IsPostponed(ITutorialStep step)
     {
         var isDismissed = mainStepsOfDismissedTopics.Contains(GetMainStepOfTopicOrStepItself(step));
-        return isDismissed || IsClosedForever(step) || !CanStart(step.MainStepOfTutorialTopic);
+        return isDismissed || IsDisabledByPlayer(step) || !CanStart(step.MainStepOfTutorialTopic);
     }
 
     /// <summary>
-    /// True if a tutorial topic can start now. Between two topics, the player must complete a task. Except on the first day after the
-    /// installation, some minutes must also pass. After some hours, no task is necessary. A topic that was interrupted continues at once.
+    /// True if a tutorial topic can start now. Between two topics, the player must complete a task or wait some hours. Except on the first
+    /// day after the installation, some minutes must also pass. A topic that was interrupted continues at once.
     /// </summary>
     public bool CanStart(TutorialStepId mainStepOfTopic)
     {
@@ -80,11 +80,11 @@ public sealed class TutorialTopics(
             // The topic about removing items can wait if the last topic was the one about the inventory, because the player can use the
             // inventory until it is full.
             RemoveItem => Player.LastLesson?.Topic != (int)StoreItem || Player.Inventory.IsFull(),
-            _ => IsOnlyWayToCompleteTasks(mainStepOfTopic),
+            _ => ExplainsSourceNeededByAllTasks(mainStepOfTopic),
         };
 
-    /// <summary>True if the topic is about a source of items without which the player can complete no task.</summary>
-    private bool IsOnlyWayToCompleteTasks(TutorialStepId mainStepOfTopic) =>
+    /// <summary>True if the topic explains a source of items, and every task needs items that the board cannot give yet.</summary>
+    private bool ExplainsSourceNeededByAllTasks(TutorialStepId mainStepOfTopic) =>
         mainStepOfTopic
             is TakeFirstBox
                 or BathroomBox

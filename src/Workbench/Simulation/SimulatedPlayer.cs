@@ -31,7 +31,7 @@ public sealed partial class SimulatedPlayer
 
     /// <param name="game">The game that the player plays.</param>
     /// <param name="isHasty">True if the player acts as soon as the pointer is not blocked, and hardly waits.</param>
-    /// <param name="closesTutorials">True if the player presses Escape whenever a tutorial opens.</param>
+    /// <param name="closesTutorials">True if the player closes every tutorial except the intro.</param>
     public SimulatedPlayer(HeadlessGame game, bool isHasty = false, bool closesTutorials = false)
     {
         _game = game;

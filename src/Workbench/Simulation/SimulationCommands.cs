@@ -63,7 +63,7 @@ internal static class SimulationCommands
         "--once  Plays only once a day, for nine minutes",
         "--pays  Buys the starter pack and the Gold Pass",
         "--hasty  The player taps as soon as the pointer is not blocked, and hardly waits",
-        "--close-lessons  The player presses Escape whenever a tutorial opens",
+        "--close-lessons  The player closes every tutorial except the intro",
         "--seed 1  The seed for random numbers",
         "--from 2026-03-04  The first day",
         "--shot FILE  Takes a picture of the screen at the end",

@@ -11,12 +11,13 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     public bool IsBetweenFirstTwoTutorialSteps => IsStepDone(FirstMerge) && !IsStepDone(SecondMerge);
 
     /// <summary>
-    /// True if the items in bubbles are safe, because the player does not know bubbles yet or learns to pop them. After the player has closed
-    /// the tutorial about bubbles, they disappear as usual.
+    /// True if bubbles don't disappear, because the player does not know them yet or learns to pop them. After the player has closed this
+    /// tutorial, bubbles only stay while one of its steps is open.
     /// </summary>
     public bool KeepsBubbles => (!IsStepDone(Bubble) && !HasPlayerClosedBubbleTutorial) || ActiveStep is { KeepsBubbles: true };
 
-    public bool HasPlayerClosedBubbleTutorial => session.PlayerSave.ClosedTutorialTopics.Contains((int)Bubble);
+    /// <summary>True if the player has closed the tutorial about bubbles at least once. It may still open again.</summary>
+    public bool HasPlayerClosedBubbleTutorial => session.PlayerSave.TutorialTopicClosings.Contains((int)Bubble);
 
     /// <summary>True until the player has popped the first bubble on the main board. Events have no free bubbles.</summary>
     public bool IsNextBubbleFree => !session.IsEventBoard && !IsStepDone(PopBubble);
@@ -105,7 +106,7 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
             RequestStep(UndoRemoval);
     }
 
-    /// <summary>Ends the tutorial about bubbles. If the player has closed it, the next bubble stays free.</summary>
+    /// <summary>Completes the tutorial about bubbles, unless the player has closed it. The next bubble then stays free.</summary>
     public void NotifyOfExpiredBubble()
     {
         if (IsStepActive(PopBubble) || !HasPlayerClosedBubbleTutorial)
@@ -195,7 +196,7 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
         };
     }
 
-    // The tutorial needs the machine until the step VendingMachineBar is completed, except between VendingMachineCharge and
+    // The tutorial needs the machine until the step VendingMachineBar is completed or the player has closed the topic twice, except between VendingMachineCharge and
     // TopUpVendingMachine, when the player may have to wait for a token.
     private static bool IsVendingMachineNeededByTutorial()
     {

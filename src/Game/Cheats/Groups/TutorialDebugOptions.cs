@@ -32,7 +32,7 @@ public sealed partial class DebugOptions
     {
         ThrowIfTutorialStepInvalid();
         CurrentGame.Player?.LastLesson = null;
-        CurrentGame.Player?.ClosedTutorialTopics.Clear();
+        CurrentGame.Player?.TutorialTopicClosings.Clear();
         if (FindTutorialBlockReason((TutorialStepId)TutorialNoEnd) is { } reason)
             LogManager.LogDebugPanelWarning($"Tutorial {TutorialNoEnd} does not open: {reason}");
         Tutorials.RequestStep((TutorialStepId)TutorialNoEnd);

@@ -141,11 +141,11 @@ public sealed class EndlessTreasureHandler : FeatureHandlerBase, IFeatureWithIco
         var isFirstTrail = User.EndlessTreasureShownCycle == 0;
         return PopupRequest.Create<EndlessTreasurePopup>(PopupPriority.Offer, ShowNewTrailInPopup, PopupViewName) with
         {
-            // The first time, the popup comes before the daily bundles, and may exceed the limit of a visit, because other popups are due on
-            // every day.
+            // The first popup comes before the daily bundles, and can open even if two others have opened at this visit. Otherwise, popups
+            // that are due on every day would always take its place.
             OrderWithinPriority = isFirstTrail ? 1 : 4,
             WasDelayedFromEarlierDay = isFirstTrail,
-            IsUnlockedByCurrentLevel = CurrentGame.PlayerLevel == Config.StartLevel,
+            IsFeatureUnlockedByCurrentLevel = CurrentGame.PlayerLevel == Config.StartLevel,
         };
     }
 

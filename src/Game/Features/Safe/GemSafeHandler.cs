@@ -87,11 +87,11 @@ public sealed class GemSafeHandler
             return request with { OrderWithinPriority = 5 };
         return request with
         {
-            // The first time, the popup comes before the daily bundles, and may exceed the limit of a visit, because other popups are due on
-            // every day.
+            // The first popup comes before the daily bundles, and can open even if two others have opened at this visit. Otherwise, popups
+            // that are due on every day would always take its place.
             OrderWithinPriority = 2,
             WasDelayedFromEarlierDay = true,
-            IsUnlockedByCurrentLevel = CurrentGame.PlayerLevel == GemSafeRules.NecessaryLevel,
+            IsFeatureUnlockedByCurrentLevel = CurrentGame.PlayerLevel == GemSafeRules.NecessaryLevel,
         };
     }
 

@@ -90,7 +90,7 @@ public partial class EnergyPopup : BasePopup, IReopensAfterShop, IEventThemed, I
         _playerSave = board.PlayerSave;
         _boardData = board.BoardData;
         _boardWeekEntity = board.EventEntity;
-        // The free refill is given only when the player has no energy left, and also if the player has closed its tutorial for ever.
+        // The first refill is free if the player has no energy left, even if the player has closed its tutorial twice.
         _isFreeRefillTutorial =
             !board.Tutorial.IsStepDone(TutorialStepId.FreeRefill) && !board.IsEventBoard && CurrentGame.Player!.User.Energy <= 0;
     }

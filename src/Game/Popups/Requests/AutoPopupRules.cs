@@ -81,9 +81,9 @@ public sealed class AutoPopupRules
 
     private bool MustWaitAfterDiscoveryBox(PopupRequest request)
     {
-        // The box of a new level and an event that this level unlocks are due together, even if the event began on an earlier day.
+        // The box of a new level and an event or feature that this level unlocks are due together, even if the event began on an earlier day.
         var hasAlreadyWaited =
-            (request.WasDelayedFromEarlierDay && !request.IsUnlockedByCurrentLevel)
+            (request.WasDelayedFromEarlierDay && !request.IsFeatureUnlockedByCurrentLevel)
             || _popupKeysDelayedByEarlierDiscoveryBoxes.Contains(request.PopupKey);
         return (request.Priority == PopupPriority.Offer || request.TutorialAfterPopup != TutorialStepId.None)
             && !request.IsEventEndingSoon

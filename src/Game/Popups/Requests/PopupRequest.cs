@@ -34,7 +34,7 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
     public bool WasDelayedFromEarlierDay { get; init; }
 
     /// <summary>True if the popup introduces an event or feature that the player's current level has unlocked.</summary>
-    public bool IsUnlockedByCurrentLevel { get; init; }
+    public bool IsFeatureUnlockedByCurrentLevel { get; init; }
 
     /// <summary>True if the popup invites the player to an event that ends within a day.</summary>
     public bool IsEventEndingSoon { get; init; }

@@ -11,7 +11,7 @@ public sealed class ArchiveItemsPopupHandler : IAutoPopupHandler
         || CurrentGame.PendingLevelUpRewards.ArePending
         || CurrentGame.TaskStrip is { CustomerTaskController.Completion.AreRewardsFlying: true };
 
-    /// <summary>True if the tutorial about archived spawners comes before the exchange.</summary>
+    /// <summary>True if the tutorial about archived spawners can open. The exchange is offered after it.</summary>
     private static bool IsArchiveTutorialDue =>
         Tutorials.IsStepPending(TutorialStepId.ArchiveInfo) && !Tutorials.IsStepPostponed(TutorialStepId.OpenBagForArchive);
 

@@ -21,7 +21,7 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
         PopWithGemsButton.ShowGemPrice(board.Purchases.GetBubblePopPrice(offer));
         if (isTutorial)
             ContinueBubbleTutorial();
-        if (!isTutorial || board.Tutorial.HasPlayerClosedBubbleTutorial)
+        else
             UpdateBubbleCountdown();
     }
 
@@ -49,6 +49,13 @@ public class BubbledItemInfoPanel : SelectedItemPanelBase
     }
 
     protected override void UpdateWhilePaused() => UpdateBubbleCountdown();
+
+    // The first free bubble has no countdown, unless the player has closed the tutorial.
+    protected override void UpdateWhilePlaying()
+    {
+        if (_bubbledItem?.Board.Tutorial.HasPlayerClosedBubbleTutorial == true)
+            UpdateBubbleCountdown();
+    }
 
     private void UpdateBubbleCountdown()
     {

@@ -26,8 +26,7 @@ public class SelectedItemInfoController
 
     // True if a bubbled item is selected and the bubble tutorial has not started yet. The info area is not updated then, because each
     // update would start the tutorial again.
-    private bool IsBubbleTutorialPending =>
-        _shownItem?.Entity is { IsBubbled: true } && Board.Tutorial is { IsNextBubbleFree: true, HasPlayerClosedBubbleTutorial: false };
+    private bool IsBubbleTutorialPending => _shownItem?.Entity is { IsBubbled: true } && Board.Tutorial.IsNextBubbleFree;
 
     protected override void OnStart()
     {

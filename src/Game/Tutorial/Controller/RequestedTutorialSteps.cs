@@ -36,14 +36,14 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
     {
         if (steps.Find(stepId) is not { IsActive: false } step || _requestedSteps.Contains(step))
             return;
-        if (IsStillNeeded(step))
+        if (CanStillOpen(step))
             _requestedSteps.Add(step);
     }
 
     /// <summary>Puts a step before all other requested steps, because it continues the step that was shown last.</summary>
     public void AddAsNext(TutorialStepId stepId)
     {
-        if (steps.Find(stepId) is not { } step || !IsStillNeeded(step))
+        if (steps.Find(stepId) is not { } step || !CanStillOpen(step))
             return;
         _requestedSteps.Remove(step);
         _requestedSteps.Insert(0, step);
@@ -68,7 +68,7 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
         while (index < _requestedSteps.Count)
         {
             var step = _requestedSteps[index];
-            var isObsolete = !step.IsRequiredScreenShown || !IsStillNeeded(step);
+            var isObsolete = !step.IsRequiredScreenShown || !CanStillOpen(step);
             if (isObsolete)
             {
                 RemoveAt(index);
@@ -106,7 +106,7 @@ public sealed class RequestedTutorialSteps(TutorialStepCollection steps, Tutoria
         _startTimeOfWaitForIdlePlayer = null;
     }
 
-    private bool IsStillNeeded(TutorialStepBase step) => step.IsUnlockedAndNotCompleted() && !topics.IsClosedForever(step);
+    private bool CanStillOpen(TutorialStepBase step) => step.IsUnlockedAndNotCompleted() && !topics.IsDisabledByPlayer(step);
 
     private bool CanTopicStart(TutorialStepBase step) => topics.CanStart(step.MainStepOfTutorialTopic);
 

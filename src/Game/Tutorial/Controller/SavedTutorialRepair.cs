@@ -52,13 +52,13 @@ public static class SavedTutorialRepair
     }
 
     /// <summary>
-    /// Completes the last step about bubbles if the player closed the game during it. If the player closed the tutorial instead, the first
-    /// bubble stays free.
+    /// Completes the last step about bubbles if the player closed the game during it. Does nothing if the player has closed the tutorial, so
+    /// that the first bubble stays free.
     /// </summary>
     public static void CompleteInterruptedBubbleTutorial(PlayerSave playerSave)
     {
         var wasInterrupted = playerSave.IsTutorialStepCompleted(Bubble) && !playerSave.IsTutorialStepCompleted(PopBubble);
-        if (wasInterrupted && !playerSave.ClosedTutorialTopics.Contains((int)Bubble))
+        if (wasInterrupted && !playerSave.TutorialTopicClosings.Contains((int)Bubble))
             playerSave.CompleteTutorialStep(PopBubble);
     }
 

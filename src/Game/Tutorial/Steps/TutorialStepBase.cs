@@ -108,6 +108,7 @@ public abstract partial class TutorialStepBase : ITutorialStep
 
     public bool IsMarkedCompleted() => PlayerSave.IsTutorialStepCompleted(Id);
 
+    // A precondition whose topic the player has closed twice does not lock the step.
     public bool IsUnlockedAndNotCompleted() => !IsMarkedCompleted() && !Tutorials.IsStepPending(Config.Precondition);
 
     /// <summary>

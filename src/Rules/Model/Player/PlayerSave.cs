@@ -64,8 +64,8 @@ public partial class PlayerSave
     public bool IsNewUIPopupShown440;
     public LatestTutorialEntity? LastLesson;
 
-    /// <summary>The main steps of the tutorial topics that the player has closed, with one entry for each time.</summary>
-    public List<int> ClosedTutorialTopics = [];
+    /// <summary>The main step of a tutorial topic, once for each time that the player has closed the topic.</summary>
+    public List<int> TutorialTopicClosings = [];
 
     public PlayerSave() { }
 

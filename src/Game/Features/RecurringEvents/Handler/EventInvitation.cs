@@ -40,7 +40,7 @@ public sealed class EventInvitation(RecurringEventHandlerBase recurringEvent, Pl
         {
             OrderWithinPriority = orderWithTeasersFirst - advantageOfWaiting + recurringEvent.Content.DisplayOrder,
             WasDelayedFromEarlierDay = DaysSinceStart > 0,
-            IsUnlockedByCurrentLevel = recurringEvent.Config.MinimumLevel == playerSave.User.Level,
+            IsFeatureUnlockedByCurrentLevel = recurringEvent.Config.MinimumLevel == playerSave.User.Level,
             IsEventEndingSoon = recurringEvent.CurrentRun.Schedule.MsUntilEnd < DateUtils.MsPerDay,
             TutorialAfterPopup = isTutorialDue ? recurringEvent.TutorialId : TutorialStepId.None,
             PopupKey = (recurringEvent.ID, state, SavedEvent.StartUnix),

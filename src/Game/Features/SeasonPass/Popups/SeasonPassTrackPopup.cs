@@ -94,8 +94,8 @@ public sealed partial class SeasonPassTrackPopup : BasePopup, ISeasonPopup
 
     public override void OnCloseClicked()
     {
-        // A player who closes the popup during its first animation gets the tutorials at the next opening.
-        if (IsReadyForTutorials)
+        // Tutorials that could not open yet, for example because the track was still scrolling, stay pending until the next opening.
+        if (IsReadyForTutorials && Tutorials.CanTopicStart(TutorialStepId.SeasonIcon))
             EndTutorials();
         Close();
         // SeasonPassHandler is not updated on event boards, so the flight is started here.
