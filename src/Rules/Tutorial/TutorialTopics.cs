@@ -42,7 +42,10 @@ public sealed class TutorialTopics(
     public void AllowDismissedTopics() =>
         mainStepsOfDismissedTopics.RemoveWhere(topic => topic is not (Scissors or Wand or Charger or Dart or Bubble));
 
-    /// <summary>True if the step cannot open now, because the player has closed its topic or the pause after the last topic goes on.</summary>
+    /// <summary>
+    /// True if the step cannot open now, because its topic was dismissed or closed twice, or because the pause after the last topic is not
+    /// over.
+    /// </summary>
     public bool IsPostponed(ITutorialStep step)
     {
         var isDismissed = mainStepsOfDismissedTopics.Contains(GetMainStepOfTopicOrStepItself(step));

@@ -196,8 +196,8 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
         };
     }
 
-    // The tutorial needs the machine until the step VendingMachineBar is completed or the player has closed the topic twice, except between VendingMachineCharge and
-    // TopUpVendingMachine, when the player may have to wait for a token.
+    // The tutorial needs the machine until the step VendingMachineBar is completed or the player has closed the topic twice, except between
+    // VendingMachineCharge and TopUpVendingMachine, when the player may have to wait for a token.
     private static bool IsVendingMachineNeededByTutorial()
     {
         if (Tutorials.IsStepPending(VendingMachineCharge))

@@ -81,7 +81,7 @@ public sealed class AutoPopupRules
 
     private bool MustWaitAfterDiscoveryBox(PopupRequest request)
     {
-        // The box of a new level and an event or feature that this level unlocks are due together, even if the event began on an earlier day.
+        // The box of a new level and a feature that this level unlocks are due together, even if an event began on an earlier day.
         var hasAlreadyWaited =
             (request.WasDelayedFromEarlierDay && !request.IsFeatureUnlockedByCurrentLevel)
             || _popupKeysDelayedByEarlierDiscoveryBoxes.Contains(request.PopupKey);

@@ -28,8 +28,8 @@ public sealed record PopupRequest(PopupPriority Priority, Action OpenPopup)
     }
 
     /// <summary>
-    /// True if the popup was due on an earlier day, but could not open because of the limit for automatic popups. The first popups of the safe
-    /// and of the treasure trail always count as delayed.
+    /// True if the popup was due on an earlier day, but could not open because of the limit for automatic popups. The first popups of the
+    /// safe and of the treasure trail always count as delayed.
     /// </summary>
     public bool WasDelayedFromEarlierDay { get; init; }
 

@@ -52,8 +52,8 @@ public static class SavedTutorialRepair
     }
 
     /// <summary>
-    /// Completes the last step about bubbles if the player closed the game during it. Does nothing if the player has closed the tutorial, so
-    /// that the first bubble stays free.
+    /// Completes the last step about bubbles if the player closed the game during it. Does nothing if the player has closed the tutorial,
+    /// so that the first bubble stays free.
     /// </summary>
     public static void CompleteInterruptedBubbleTutorial(PlayerSave playerSave)
     {

@@ -110,8 +110,8 @@ public sealed class TutorialStepRunner(
     }
 
     /// <summary>
-    /// Closes the active step because the player wants to skip it. It can open again until its topic was closed twice. Intro steps cannot be
-    /// dismissed.
+    /// Closes the active step because the player wants to skip it. It can open again until its topic was closed twice. Intro steps cannot
+    /// be dismissed.
     /// </summary>
     /// <returns>
     /// True if the same key press or click may also close the popup that showed the step, because the step is closed or hidden.
