@@ -38,6 +38,18 @@ internal static class HeadlessGameTestExtensions
             game.Restart(secondsLater);
         }
 
+        /// <summary>No new tutorial topic starts until the player has served a customer, as if another topic had just been taught.</summary>
+        public void DelayNewTutorialTopics()
+        {
+            var player = game.GameRoot.PlayerSave;
+            player.LastLesson = new()
+            {
+                Topic = (int)TutorialStepId.FirstJelly,
+                EndedAt = DateUtils.GetCurrentUnixMilliseconds(),
+                CustomersServed = player.BoardTask.TotalCompletedTaskCount,
+            };
+        }
+
         /// <summary>Starts on a Sunday as a player of level 16, with all features and a payment store.</summary>
         /// <param name="screen">"home" or "board".</param>
         /// <returns>The popups that can be opened on that screen.</returns>

@@ -45,12 +45,7 @@ public sealed class PrizeWheelTutorialTests : IDisposable
     public void AnOfferOpensIfTheTutorialMustWaitForTheNextCustomer()
     {
         StartGameWithPendingWheelTutorial(LevelWithoutDiscoveryBox, isStarterPackOffered: true);
-        _game.GameRoot.PlayerSave.LastLesson = new()
-        {
-            Topic = (int)TutorialStepId.FirstJelly,
-            EndedAt = DateUtils.GetCurrentUnixMilliseconds(),
-            CustomersServed = _game.GameRoot.PlayerSave.BoardTask.TotalCompletedTaskCount,
-        };
+        _game.DelayNewTutorialTopics();
         _game.Restart();
         Assert.True(_game.GoHomeAndClosePopupsUntil<StarterPackPopup>());
     }

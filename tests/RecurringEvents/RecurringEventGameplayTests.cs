@@ -596,13 +596,7 @@ public sealed class RecurringEventGameplayTests
     public void AnInvitationWaitsForTheNextCustomerForAtMostFourHours(int hoursSinceLastTutorial, bool isInvitationExpected)
     {
         using var game = new WeeklyEventTestGame(WeeklyEventTestGame.PinataPartyId, hasTutorials: true);
-        var player = game.GameRoot.PlayerSave;
-        player.LastLesson = new()
-        {
-            Topic = (int)TutorialStepId.FirstJelly,
-            EndedAt = DateUtils.GetCurrentUnixMilliseconds(),
-            CustomersServed = player.BoardTask.TotalCompletedTaskCount,
-        };
+        game.DelayNewTutorialTopics();
         game.Restart(hoursSinceLastTutorial * 3600);
         game.GoHome();
         Assert.Equal(isInvitationExpected, game.EventPopup != null);
@@ -709,9 +703,10 @@ public sealed class RecurringEventGameplayTests
     private static WeeklyEventTestGame StartGameAndAcceptInvitation(int eventID, string? otherDuePopup = null)
     {
         var game = new WeeklyEventTestGame(eventID, hasTutorials: true);
-        var player = game.GameRoot.PlayerSave;
-        player.LastLesson = new() { Topic = 20, CustomersServed = player.BoardTask.TotalCompletedTaskCount - 1 };
-        game.Restart(WeeklyEventTestGame.SecondsPerDay / 4);
+        game.DelayNewTutorialTopics();
+        game.GameRoot.PlayerSave.BoardTask.TotalCompletedTaskCount++;
+        // After more than four hours, no served customer would be necessary.
+        game.Restart(secondsLater: 3 * 3600);
         game.GoHome();
         Assert.Equal(RecurringEventState.StartTime, game.EventPopup?.ShownEventState);
         game.RunFor(1);

@@ -83,14 +83,19 @@ public sealed class TutorialOrderTests : RulesTestBase
         Assert.Equal(Step.StoreItem, FindDueStep());
     }
 
-    /// <summary>The make-up bag gives make-up, but no sportswear, which comes from the first box.</summary>
+    /// <summary>The make-up bag on the board gives make-up, but no sportswear, which comes from the first box.</summary>
+    private static void AddTaskToBoardWithMakeupBag(int itemSetWantedByTask)
+    {
+        PutItemsOnBoard("10_4");
+        Player.BoardTask.ActiveTasks.Add(new() { Goals = [new(itemSetWantedByTask, 3, 1)] });
+    }
+
     [Theory]
     [InlineData(ItemSetIDs.MakeUp, false)]
     [InlineData(ItemSetIDs.Sportswear, true)]
     public void ATopicThatThePlayerHasClosedTwiceOpensOnlyIfNoTaskCanBeCompletedWithoutIt(int itemSetWantedByTask, bool isExpected)
     {
-        PutItemsOnBoard("10_4");
-        Player.BoardTask.ActiveTasks.Add(new() { Goals = [new(itemSetWantedByTask, 3, 1)] });
+        AddTaskToBoardWithMakeupBag(itemSetWantedByTask);
         var box = AddReadyStep(Step.TakeFirstBox, Step.TakeFirstBox);
         _topics.SaveClosing(box);
         Assert.Equal(Step.TakeFirstBox, FindDueStep());
@@ -99,14 +104,12 @@ public sealed class TutorialOrderTests : RulesTestBase
         Assert.Equal(isExpected ? Step.TakeFirstBox : null, FindDueStep());
     }
 
-    /// <summary>The make-up bag gives make-up, but no sportswear, which comes from the first box.</summary>
     [Theory]
     [InlineData(ItemSetIDs.MakeUp, false)]
     [InlineData(ItemSetIDs.Sportswear, true)]
     public void ABoxIsExplainedWithoutAPauseIfNoTaskCanBeCompletedWithoutIt(int itemSetWantedByTask, bool isExpected)
     {
-        PutItemsOnBoard("10_4");
-        Player.BoardTask.ActiveTasks.Add(new() { Goals = [new(itemSetWantedByTask, 3, 1)] });
+        AddTaskToBoardWithMakeupBag(itemSetWantedByTask);
         _topics.SaveLastShown(Step.Collectable);
         Assert.Equal(isExpected, _topics.CanStart(Step.TakeFirstBox));
     }

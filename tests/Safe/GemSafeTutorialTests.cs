@@ -24,6 +24,23 @@ public class GemSafeTutorialTests
     }
 
     [Fact]
+    public void TheFirstSafePopupWaitsUntilItsTutorialCanFollow()
+    {
+        const int SixHours = 6 * 3600;
+        using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);
+        HeadlessGame.EnableGameFeatures("Safe");
+        game.StartAtLevel(MinPlayerLevelForSafe - 1, uncompletedTutorialSteps: (int)TutorialStepId.SafeInfo);
+        game.User.Level = MinPlayerLevelForSafe;
+        game.DelayNewTutorialTopics();
+        game.Restart();
+        Assert.False(game.GoHomeAndClosePopupsUntil<GemSafePopup>());
+
+        game.Restart(secondsLater: SixHours);
+        Assert.True(game.GoHomeAndClosePopupsUntil<GemSafePopup>());
+        game.RunUntil(() => Tutorials.ActiveStepId == TutorialStepId.SafeInfo);
+    }
+
+    [Fact]
     public void APlayerWhoKnowsTheSafeFromAnOlderVersionGetsNoTutorial()
     {
         using var game = new HeadlessGame(isDeveloper: true, hasTutorials: true);

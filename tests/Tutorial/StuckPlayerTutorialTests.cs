@@ -156,13 +156,7 @@ public sealed class StuckPlayerTutorialTests
     [Fact]
     public void RemovingItemsIsNotTaughtRightAfterStoringThemInTheInventory()
     {
-        using var game = new TutorialTestGame().StartWithTutorials(
-            playerLevel: 6,
-            Step.StoreItem,
-            Step.OpenBag,
-            Step.RemoveItem,
-            Step.UndoRemoval
-        );
+        using var game = StartWithTutorialsForAFullBoard();
         game.FillBoardBySpawning();
         game.AutoPlayer.FollowTutorial();
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
@@ -173,6 +167,22 @@ public sealed class StuckPlayerTutorialTests
         Assert.False(HasFreeCell(game));
         Assert.Equal([Step.StoreItem, Step.OpenBag], game.SeenSteps);
     }
+
+    [Fact]
+    public void RemovingItemsIsTaughtAfterThePlayerHasClosedTheTutorialAboutTheInventoryTwice()
+    {
+        using var game = StartWithTutorialsForAFullBoard();
+        game.SaveThatTopicWasClosedTwice(Step.StoreItem);
+        game.FillBoardBySpawning();
+
+        game.AutoPlayer.FollowTutorial();
+
+        Assert.Equal([Step.RemoveItem, Step.UndoRemoval], game.SeenSteps);
+        Assert.True(game.AreStepsCompleted(Step.RemoveItem, Step.UndoRemoval));
+    }
+
+    private static TutorialTestGame StartWithTutorialsForAFullBoard() =>
+        new TutorialTestGame().StartWithTutorials(playerLevel: 6, Step.StoreItem, Step.OpenBag, Step.RemoveItem, Step.UndoRemoval);
 
     /// <summary>The spawner of the wanted items is still in the new box of the level.</summary>
     private static StuckSituation CreateSituationSolvedByDiscoveryBox(int playerLevel, Step step, int boxSetId, int wantedSetId) =>

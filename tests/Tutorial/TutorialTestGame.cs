@@ -46,15 +46,6 @@ public sealed class TutorialTestGame : HeadlessGame
 
     public void PlayUntilStep(TutorialStepId step) => AutoPlayer.PlayUntilStep((int)step);
 
-    /// <summary>No new tutorial topic starts until the player has served a customer, as if another topic had just been taught.</summary>
-    public void DelayNewTutorialTopics() =>
-        Player.LastLesson = new()
-        {
-            Topic = (int)TutorialStepId.FirstJelly,
-            EndedAt = DateUtils.GetCurrentUnixMilliseconds(),
-            CustomersServed = Player.BoardTask.TotalCompletedTaskCount,
-        };
-
     /// <summary>From now on, the topic does not open again.</summary>
     public void SaveThatTopicWasClosedTwice(TutorialStepId mainStepOfTopic) =>
         Player.TutorialTopicClosings = [(int)mainStepOfTopic, (int)mainStepOfTopic];

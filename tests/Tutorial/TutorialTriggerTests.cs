@@ -429,25 +429,6 @@ public sealed class TutorialTriggerTests
     }
 
     [Fact]
-    public void TutorialAboutRemovingItemsOpensAfterThePlayerHasClosedTheOneAboutTheInventoryTwice()
-    {
-        using var game = new TutorialTestGame().StartWithTutorials(
-            playerLevel: 6,
-            Step.StoreItem,
-            Step.OpenBag,
-            Step.RemoveItem,
-            Step.UndoRemoval
-        );
-        game.SaveThatTopicWasClosedTwice(Step.StoreItem);
-        game.FillBoardBySpawning();
-
-        game.AutoPlayer.FollowTutorial();
-
-        Assert.Equal([Step.RemoveItem, Step.UndoRemoval], game.SeenSteps);
-        Assert.True(game.AreStepsCompleted(Step.RemoveItem, Step.UndoRemoval));
-    }
-
-    [Fact]
     public void OfferToExchangeOldItemsOpensAfterThePlayerHasClosedItsTutorial()
     {
         using var game = StartGameAndTriggerTutorial(TutorialsByName["shelf"]);

@@ -16,8 +16,7 @@ public sealed class BoardTutorial(BoardSession session, BoardGrid grid)
     /// </summary>
     public bool KeepsBubbles => (!IsStepDone(Bubble) && !HasPlayerClosedBubbleTutorial) || ActiveStep is { KeepsBubbles: true };
 
-    /// <summary>True if the player has closed the tutorial about bubbles at least once. It may still open again.</summary>
-    public bool HasPlayerClosedBubbleTutorial => session.PlayerSave.TutorialTopicClosings.Contains((int)Bubble);
+    public bool HasPlayerClosedBubbleTutorial => session.PlayerSave.HasClosedTutorialTopic(Bubble);
 
     /// <summary>True until the player has popped the first bubble on the main board. Events have no free bubbles.</summary>
     public bool IsNextBubbleFree => !session.IsEventBoard && !IsStepDone(PopBubble);

@@ -82,15 +82,16 @@ public sealed class GemSafeHandler
         var isPopupDue = !SavedGemSafe.SeenPiggyBankInfoPopupBefore || SavedGemSafe.ShowPiggyOnStart;
         if (!isPopupDue)
             return null;
-        var request = PopupRequest.Create<GemSafePopup>(PopupPriority.Offer, popup => popup.Initialize());
-        if (SavedGemSafe.SeenPiggyBankInfoPopupBefore)
-            return request with { OrderWithinPriority = 5 };
-        return request with
+        var isFirstPopup = !SavedGemSafe.SeenPiggyBankInfoPopupBefore;
+        // The tutorial can only follow the first popup, so the popup waits until the tutorial can start.
+        if (isFirstPopup && Tutorials.IsStepPending(TutorialStepId.SafeInfo) && !Tutorials.CanTopicStart(TutorialStepId.SafeInfo))
+            return null;
+        return PopupRequest.Create<GemSafePopup>(PopupPriority.Offer, popup => popup.Initialize()) with
         {
             // The first popup comes before the daily bundles, and can open even if two others have opened at this visit. Otherwise, popups
             // that are due on every day would always take its place.
-            OrderWithinPriority = 2,
-            WasDelayedFromEarlierDay = true,
+            OrderWithinPriority = isFirstPopup ? 2 : 5,
+            WasDelayedFromEarlierDay = isFirstPopup,
             IsFeatureUnlockedByCurrentLevel = CurrentGame.PlayerLevel == GemSafeRules.NecessaryLevel,
         };
     }

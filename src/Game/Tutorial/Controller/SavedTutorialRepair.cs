@@ -58,7 +58,7 @@ public static class SavedTutorialRepair
     public static void CompleteInterruptedBubbleTutorial(PlayerSave playerSave)
     {
         var wasInterrupted = playerSave.IsTutorialStepCompleted(Bubble) && !playerSave.IsTutorialStepCompleted(PopBubble);
-        if (wasInterrupted && !playerSave.TutorialTopicClosings.Contains((int)Bubble))
+        if (wasInterrupted && !playerSave.HasClosedTutorialTopic(Bubble))
             playerSave.CompleteTutorialStep(PopBubble);
     }
 

@@ -108,8 +108,14 @@ public abstract partial class TutorialStepBase : ITutorialStep
 
     public bool IsMarkedCompleted() => PlayerSave.IsTutorialStepCompleted(Id);
 
-    // A precondition whose topic the player has closed twice does not lock the step.
-    public bool IsUnlockedAndNotCompleted() => !IsMarkedCompleted() && !Tutorials.IsStepPending(Config.Precondition);
+    public bool IsUnlockedAndNotCompleted() =>
+        !IsMarkedCompleted() && (PlayerSave.IsTutorialStepCompleted(Config.Precondition) || IsPreconditionDisabledByPlayer);
+
+    /// <summary>True if the step must not wait for another topic, because the player has closed that topic twice.</summary>
+    private bool IsPreconditionDisabledByPlayer =>
+        Tutorial.Steps.Find(Config.Precondition) is { } precondition
+        && precondition.Config.Topic != Config.Topic
+        && Tutorial.Topics.IsDisabledByPlayer(precondition);
 
     /// <summary>
     /// True if the step's condition is met and its target is on the screen. If this stays false while the step is open, the step is

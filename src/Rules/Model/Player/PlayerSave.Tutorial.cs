@@ -30,6 +30,9 @@ public partial class PlayerSave
 
     public bool IsTutorialStepCompleted(TutorialStepId step) => IsTutorialStepCompleted((int)step);
 
+    /// <summary>True if the player has closed the topic at least once. It may still open again.</summary>
+    public bool HasClosedTutorialTopic(TutorialStepId mainStepOfTopic) => TutorialTopicClosings.Contains((int)mainStepOfTopic);
+
     public bool AreTutorialStepsCompleted(IEnumerable<int> steps) => steps.All(IsTutorialStepCompleted);
 
     /// <summary>Returns the number of the last completed tutorial step, including skipped steps directly after it.</summary>
